@@ -1,0 +1,26 @@
+import prettier from 'eslint-config-prettier'
+import vue from 'eslint-plugin-vue'
+import { defineConfig } from 'eslint/config'
+import ts from 'typescript-eslint'
+import { layers } from './scripts/layers.js'
+
+export default defineConfig(
+  { ignores: ['dist', 'public'] },
+  ts.configs.recommended,
+  vue.configs['flat/recommended'],
+  { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    plugins: { layers },
+    rules: { 'layers/down': 'error' },
+  },
+  {
+    rules: {
+      'vue/multi-word-component-names': 'off',
+      'vue/no-mutating-props': ['error', { shallowOnly: true }],
+      // an undeclared event also arrives as a native one, so its hosts would hear it twice
+      'vue/require-explicit-emits': 'error',
+    },
+  },
+  prettier,
+)

@@ -1,0 +1,9 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vite'
+import { standIn } from './server/plugin.ts'
+
+export default defineConfig({
+  plugins: [vue(), standIn()],
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+})
