@@ -1,0 +1,37 @@
+/** What differs between installations. Hosts are a scheme, a host and perhaps a port, without a slash at the end. */
+export interface Settings {
+  /** User center while no host is chosen. */
+  userCenter: string
+  /** ERP server while no host is chosen, and of the hosts whose address contains "user". */
+  mainErp: string
+  /** ERP servers of the hosts whose address contains "www1" or "www2". */
+  productErp1: string
+  productErp2: string
+  /** IP address of a single-server installation: user center on port 8000, ERP on 8001. Empty: there is none. */
+  fixedAddress: string
+  /** Shown where a material or a user has no picture. */
+  noPicture: string
+  /** Played when a scan is refused. */
+  errorSound: string
+}
+
+declare global {
+  interface Window {
+    /** Laid over the values of the build by `settings.js`, which lies beside `index.html`. */
+    settings?: Partial<Settings>
+  }
+}
+
+const env = import.meta.env
+const standIn = window.location.origin
+
+export const settings: Readonly<Settings> = {
+  userCenter: env.VITE_USER_CENTER || `${standIn}/dc/user`,
+  mainErp: env.VITE_MAIN_ERP || `${standIn}/erp/main`,
+  productErp1: env.VITE_PRODUCT_ERP_1 || `${standIn}/erp/p1`,
+  productErp2: env.VITE_PRODUCT_ERP_2 || `${standIn}/erp/p2`,
+  fixedAddress: env.VITE_FIXED_ADDRESS || '',
+  noPicture: env.VITE_NO_PICTURE || `${env.BASE_URL}static/no-picture.svg`,
+  errorSound: env.VITE_ERROR_SOUND || `${env.BASE_URL}static/error.wav`,
+  ...window.settings,
+}
