@@ -1,0 +1,70 @@
+import type { Headers, NoAnswer } from './http'
+import { exchange, readText } from './http'
+
+export interface PickedFile {
+  name: string
+  size: number
+  file: Blob
+  /** Shows the picture before its upload. */
+  url: string
+}
+export interface Files {
+  /** Pictures only, at most `count` (one when left out); none when the user leaves without a choice. */
+  pickImages(options?: {
+    count?: number
+    source?: 'camera' | 'album'
+    compress?: boolean
+  }): Promise<PickedFile[]>
+  /** Multipart upload of one file, in the field `file` unless told otherwise; its answer's body comes as text. */
+  upload(request: {
+    url: string
+    file: PickedFile
+    field?: string
+    data?: Record<string, string>
+    headers?: Headers
+  }): Promise<{ statusCode: number; data: string; errMsg?: undefined } | NoAnswer>
+  download(
+    url: string,
+    headers?: Headers,
+  ): Promise<{ statusCode: number; file: Blob; errMsg?: undefined } | NoAnswer>
+  /** Shows pictures full screen, from a start index. */
+  showImages(urls: string[], start?: number): void
+}
+
+export const browserFiles: Files = {
+  pickImages: ({ count = 1, source } = {}) =>
+    new Promise((resolve) => {
+      const input = document.createElement('input')
+      input.type = 'file'
+      input.accept = 'image/*'
+      input.multiple = count > 1
+      if (source === 'camera') input.capture = 'environment'
+      input.oncancel = () => resolve([])
+      input.onchange = () => resolve([...(input.files ?? [])].filter(isImage).slice(0, count).map(picked))
+      input.click()
+    }),
+
+  async upload({ url, file, field = 'file', data = {}, headers }) {
+    const body = new FormData()
+    for (const [name, value] of Object.entries(data)) body.append(name, value)
+    body.append(field, file.file, file.name)
+    const answer = await exchange(60000, url, { method: 'POST', headers, body }, readText)
+    return 'errMsg' in answer ? answer : { statusCode: answer.statusCode, data: answer.body }
+  },
+
+  async download(url, headers) {
+    const answer = await exchange(60000, url, { headers }, (response) => response.blob())
+    return 'errMsg' in answer ? answer : { statusCode: answer.statusCode, file: answer.body }
+  },
+
+  async showImages(images, startPosition = 0) {
+    const { showImagePreview } = await import('vant/es/image-preview')
+    showImagePreview({ images, startPosition })
+  },
+}
+
+const isImage = (file: File) => file.type.startsWith('image/')
+
+function picked(file: File): PickedFile {
+  return { name: file.name, size: file.size, file, url: URL.createObjectURL(file) }
+}
