@@ -1,0 +1,26 @@
+export type { Path } from '@/routes'
+export type { HostSetup, Query, Tab } from './address'
+export { emit, listen, useBus } from './bus'
+export {
+  onPageHide,
+  onPageLoad,
+  onPageShow,
+  onPageUnload,
+  onPullDownRefresh,
+  onReachBottom,
+  onTitleButton,
+  usePage,
+} from './hooks'
+export { ask, askText, hideLoading, showLoading, tell, toast } from './messages'
+export {
+  goBack,
+  launch,
+  openPage,
+  opening,
+  parseRoute,
+  redirectPage,
+  relaunch,
+  startHost,
+  switchTab,
+} from './nav'
+export { hideTabBar, removeBadge, setBadge, showTabBar, topPage, type HostPage } from './page'

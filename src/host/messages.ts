@@ -1,0 +1,91 @@
+import { shallowReactive } from 'vue'
+
+// What the host shows above all pages. Messages.vue draws it.
+
+export const toastState = shallowReactive({
+  show: false,
+  text: '',
+  icon: 'none' as 'none' | 'success' | 'error',
+  ms: 2000,
+  mask: false,
+})
+
+/** A short message; a newer one takes its place. */
+export function toast(
+  text: string,
+  { icon = 'none', ms = 2000, mask = false }: Partial<Omit<typeof toastState, 'show' | 'text'>> = {},
+) {
+  Object.assign(toastState, { show: true, text, icon, ms, mask })
+}
+
+export const loadingState = shallowReactive({ show: false, text: '', mask: false })
+
+/** The one loading overlay. It isn't counted: any `hideLoading` ends it. */
+export function showLoading(text = '', { mask = false } = {}) {
+  Object.assign(loadingState, { show: true, text, mask })
+}
+
+export function hideLoading() {
+  loadingState.show = false
+}
+
+export interface Question {
+  id: number
+  show: boolean
+  title: string
+  text: string
+  ok: string
+  /** '' leaves the second button out. */
+  cancel: string
+  /** The input field, of questions that have one. */
+  field?: { text: string; placeholder: string }
+  /** False, or a promise of it, keeps the question open. */
+  onOk?: (text: string) => unknown
+  answer(ok: boolean): void
+}
+export const questions = shallowReactive<Question[]>([])
+let lastId = 0
+
+function put(question: Omit<Question, 'id' | 'show' | 'answer'>) {
+  return new Promise<boolean>((resolve) => {
+    const open = shallowReactive<Question>({
+      ...question,
+      id: ++lastId,
+      show: true,
+      answer(ok) {
+        open.show = false
+        resolve(ok)
+      },
+    })
+    questions.push(open)
+  })
+}
+
+/** A dialog with one or two buttons; true for the OK button. */
+export const ask = ({ title = '', text = '', ok = '确定', cancel = '取消' }) =>
+  put({ title, text, ok, cancel })
+
+/** A plain alert. */
+export const tell = async (text: string, title = '') => {
+  await ask({ title, text, cancel: '' })
+}
+
+/** A dialog with one multi-line field; gives its text, or nothing when cancelled. */
+export async function askText({
+  title = '',
+  placeholder = '',
+  text = '',
+  ok = '确定',
+  cancel = '取消',
+  onOk = undefined as Question['onOk'],
+}) {
+  const field = shallowReactive({ text, placeholder })
+  return (await put({ title, text: '', ok, cancel, field, onOk })) ? field.text : undefined
+}
+
+/** The back key answers an open question with "no" before it closes a page. */
+export function dismissQuestion() {
+  const open = questions.findLast((question) => question.show)
+  open?.answer(false)
+  return !!open
+}
