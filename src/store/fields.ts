@@ -1,9 +1,5 @@
-/** A record of the server; readers name the fields they need by a type of their own. */
-export type Row = Record<string, unknown>
-export interface SelectItem extends Row {
-  value: string
-  label: string
-}
+import type * as Base from './baseData'
+import type { Row, SelectItem } from './baseData'
 
 const list = <T = Row>(): T[] => []
 const record = (): Row => ({})
@@ -12,23 +8,23 @@ const record = (): Row => ({})
 export const initialFields = () => ({
   // base data, fetched when a page first needs it
   processList: list<SelectItem>(),
-  projectList: list(),
+  projectList: list<Base.Project>(),
   craftList: list(),
-  supplierList: list(),
+  supplierList: list<Base.Supplier>(),
   reportCraftTypeList: list<SelectItem>(),
   assignTypeList: list<SelectItem>(),
-  customerList: list(),
-  departmentList: list(),
-  roleList: list(),
-  currencyList: list<SelectItem>(),
-  userListToSelectList: list<SelectItem>(),
-  feeTypeList: list(),
-  stockList: list<SelectItem>(),
+  customerList: list<Base.Customer>(),
+  departmentList: list<Base.Department>(),
+  roleList: list<Base.Role>(),
+  currencyList: list<Base.Currency>(),
+  userListToSelectList: list<Base.Employee>(),
+  feeTypeList: list<Base.FeeType>(),
+  stockList: list<Base.Warehouse>(),
   stockDetailList: list(),
-  workshopList: list(),
-  materialTypeList: list(),
-  sipList: list(),
-  stationList: list(),
+  workshopList: list<SelectItem>(),
+  materialTypeList: list<Base.MaterialCategory>(),
+  sipList: list<Base.InspectionPlan>(),
+  stationList: list<Base.Station>(),
 
   // dictionaries, cached by the pages that use them
   InpectionTypeList: list(),

@@ -2,7 +2,8 @@ import { createPinia, defineStore } from 'pinia'
 import { shallowRef, triggerRef, type ShallowRef } from 'vue'
 import { initialFields, type FieldName, type Fields } from './fields'
 
-export type { FieldName, Fields, Row, SelectItem } from './fields'
+export type * from './baseData'
+export type { FieldName, Fields } from './fields'
 
 type Refs = { readonly [Name in FieldName]: ShallowRef<Fields[Name]> }
 type Written<T> = T extends unknown[] ? object[] : T extends object ? object : T

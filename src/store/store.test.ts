@@ -17,7 +17,7 @@ test('a field holds the very value, and a record written back reaches its reader
 test('a reset leaves nothing behind and tells late answers from new ones', () => {
   const before = storeEpoch()
   const customers = store.customerList
-  customers.push({ CustomerId: 'left over' })
+  customers.push({ F_Id: '1', Customer_Nick: 'left over' })
   changeVuex({ name: 'FieldPowers', data: {} })
   changeVuex({ name: 'chooseRadio', data: null })
   resetState()
