@@ -1,4 +1,5 @@
 import type { Headers, NoAnswer } from './http'
+import { compress } from './compress'
 import { exchange, readText } from './http'
 
 export interface PickedFile {
@@ -32,17 +33,14 @@ export interface Files {
 }
 
 export const browserFiles: Files = {
-  pickImages: ({ count = 1, source } = {}) =>
-    new Promise((resolve) => {
-      const input = document.createElement('input')
-      input.type = 'file'
-      input.accept = 'image/*'
-      input.multiple = count > 1
-      if (source === 'camera') input.capture = 'environment'
-      input.oncancel = () => resolve([])
-      input.onchange = () => resolve([...(input.files ?? [])].filter(isImage).slice(0, count).map(picked))
-      input.click()
-    }),
+  async pickImages({ count = 1, source, compress: smaller } = {}) {
+    const chosen = (await choose(count, source))
+      .filter((file) => file.type.startsWith('image/'))
+      .slice(0, count)
+    // one after the other: several photos at once can take more memory than a phone has
+    if (smaller) for (const [i, file] of chosen.entries()) chosen[i] = await compress(file)
+    return chosen.map(picked)
+  },
 
   async upload({ url, file, field = 'file', data = {}, headers }) {
     const body = new FormData()
@@ -63,7 +61,23 @@ export const browserFiles: Files = {
   },
 }
 
-const isImage = (file: File) => file.type.startsWith('image/')
+function choose(count: number, source?: 'camera' | 'album') {
+  return new Promise<File[]>((resolve) => {
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.accept = 'image/*'
+    input.multiple = count > 1
+    if (source === 'camera') input.capture = 'environment'
+    input.hidden = true
+    input.onchange = input.oncancel = () => {
+      resolve([...(input.files ?? [])])
+      input.remove()
+    }
+    // some phones only answer an input that is part of the page
+    document.body.append(input)
+    input.click()
+  })
+}
 
 function picked(file: File): PickedFile {
   return { name: file.name, size: file.size, file, url: URL.createObjectURL(file) }
