@@ -1,0 +1,38 @@
+import type { Row } from '@/store'
+
+export interface Option {
+  value: unknown
+  label: string
+}
+
+/** One labelled field of a record: how it is called, shown and edited. */
+export interface FieldItem<R = Row> {
+  label: string
+  fieldName: string
+  /**
+   * text: typed in its row; longText: on a sheet with room; number; date; select: one of `options`, on a sheet;
+   * radio: one of `options`, in its row; switch; choose: by `choose`, as a rule on a page of its own; read: only
+   * shown. Missing: text.
+   */
+  type?: 'text' | 'longText' | 'number' | 'date' | 'select' | 'radio' | 'switch' | 'choose' | 'read'
+  /** Marks the field with a star. */
+  required?: boolean
+  placeholder?: string
+  /** Opens also while its record can't be edited. */
+  always?: boolean
+  /** The row is there only while this says so. */
+  shown?(record: R): boolean
+  /** What is shown in place of the stored value. */
+  text?(record: R): string | undefined
+  options?: readonly Option[] | (() => readonly Option[])
+  /** Lets the user choose; gives the changed fields, or nothing when left without a choice. */
+  choose?(record: R): Promise<Partial<R> | undefined>
+  /** Further fields that change with this one. */
+  follow?(value: unknown, record: R): Partial<R> | undefined
+  /** Most decimals of a number. */
+  digits?: number
+  /** Follows the day in a stored date. */
+  time?: ' 00:00' | ' 00:00:00'
+}
+
+export const optionsOf = ({ options = [] }: FieldItem) => (typeof options === 'function' ? options() : options)

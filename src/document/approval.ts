@@ -1,0 +1,143 @@
+import { askErp } from '@/api/askErp'
+import { sessionRefused } from '@/api/client'
+import { failureText, type Outcome } from '@/api/send'
+import { cache } from '@/session/cache'
+import { buildProgress, type AuditEntity, type AuditRecordRow, type FlowStep, type Progress } from './progress'
+
+/**
+ * The calls of the audit service by name: their entity, where it isn't `OrderAudit`, and the query parameter that
+ * takes the values as one JSON text. Without such a parameter each value has its own.
+ */
+const calls = {
+  GetOrderAuditEntity: { json: 'KeyWord' },
+  GetOrderAuditRecordByOrderId: {},
+  GetFlowEntityBySearchKey: { entity: 'DesignFlow', json: 'SearchKey' },
+  GetCurrentStepData: { entity: 'DesignFlowStep' },
+  VerifyExsitAuditRecord: {},
+  GenerateOrderAuditRecord: { json: 'GenerateOrderEntity', post: true },
+  NeedAgainGenerate: {},
+  Edit: { post: true, body: true },
+  WithdrawOrder: { json: 'WithdrawOrderEntity', post: true },
+  GetList: { json: 'keyWord' },
+  GetWorkCount: {},
+} satisfies Record<string, { entity?: string; json?: string; post?: true; body?: true }>
+export type AuditCall = keyof typeof calls
+
+export const auditPath = (name: AuditCall) => {
+  const { entity = 'OrderAudit' } = calls[name] as { entity?: string }
+  return `api/Audit/${entity}/${name}`
+}
+
+export function audit<T = unknown>(name: AuditCall, values: object = {}): Promise<Outcome<T>> {
+  const { json, post, body } = calls[name] as { json?: string; post?: true; body?: true }
+  return askErp<T>({
+    path: auditPath(name),
+    query: body ? {} : json ? { [json]: JSON.stringify(values) } : { ...values },
+    ...(post && { method: 'POST', data: body ? values : {} }),
+  })
+}
+
+/** The ERP user: approvals know people by these ids. */
+export function approvalUser() {
+  const stored = cache.get('erpUserInfo')
+  return stored?.UserInfo ?? (stored as { UserId?: string; UserNick?: string } | undefined) ?? {}
+}
+
+interface FlowEntity {
+  FlowSteps?: {
+    StepId: string
+    StepNick: string
+    StepIsStart?: boolean
+    StepIsEnd?: boolean
+    StepCountersignatureMode?: number
+    StepAuthUser?: FlowStep['AuthUser']
+  }[]
+}
+
+/** Steps, none, or it could not be asked: then nobody may take the form for one without approval. */
+export type Flow = { end: 'known'; steps: FlowStep[] } | { end: 'unknown'; message: string }
+
+/** Asks for the flow by `FormId`, or by `FlowId` where a form is on its way already. */
+export async function askFlow(key: { FormId?: string; FlowId?: string }): Promise<Flow> {
+  if (!key.FormId && !key.FlowId) return { end: 'known', steps: [] }
+  const outcome = await audit<FlowEntity | null>('GetFlowEntityBySearchKey', key)
+  if (outcome.end === 'unreachable') return { end: 'unknown', message: failureText() }
+  // some servers refuse the question for a form that has no flow
+  const told = outcome.status === 200 && typeof outcome.envelope?.Succeed === 'boolean'
+  if (!told || sessionRefused(outcome) || isTokenRefused(outcome.envelope?.Data))
+    return { end: 'unknown', message: failureText(outcome.envelope, '审批流读取失败') }
+  const steps = outcome.end === 'answered' ? (outcome.data?.FlowSteps ?? []) : []
+  return {
+    end: 'known',
+    steps: steps.map((step) => ({
+      Key: step.StepId,
+      Title: step.StepNick,
+      StepIsStart: step.StepIsStart,
+      StepIsEnd: step.StepIsEnd,
+      CountersignatureMode: step.StepCountersignatureMode,
+      AuthUser: step.StepAuthUser,
+    })),
+  }
+}
+
+const isTokenRefused = (data: unknown) => data === 'Token过期！' || data === '授权失败！'
+
+export interface ApprovalKey {
+  formId?: string
+  /** In place of the form's id, where a custom form is on its way already. */
+  flowId?: string
+  /** Missing for a document that was never saved. */
+  orderId?: string
+  customForm?: boolean
+}
+
+export interface Approval extends Progress {
+  entity?: AuditEntity
+  records: AuditRecordRow[]
+}
+
+export const noApproval: Approval = { ownPermission: {}, progress: [], backSteps: [], records: [] }
+
+/**
+ * Everything about a document's approval in two exchanges: what the user may do and how far it has come. An answer
+ * that fails only leaves its part out.
+ */
+export async function loadApproval({ formId, flowId, orderId, customForm }: ApprovalKey): Promise<Approval> {
+  const user = approvalUser()
+  const entity = orderId ? await auditEntity(orderId) : undefined
+  const mayWithdraw =
+    entity?.OrderAudit_ApproverResult === 1 &&
+    (entity.OrderAudit_FlowStepIsFirst || entity.OrderAudit_Approver === user.UserId)
+  const stepId = entity?.OrderAudit_FlowStepId
+  const [flow, records, decided, currentStep] = await Promise.all([
+    askFlow(flowId ? { FlowId: flowId } : { FormId: formId }),
+    orderId && answerOf<AuditRecordRow[]>(audit('GetOrderAuditRecordByOrderId', { OrderId: orderId })),
+    mayWithdraw && answerOf<boolean>(audit('VerifyExsitAuditRecord', { OrderId: orderId })),
+    stepId && answerOf<{ CurrentStepBackMode?: number }>(audit('GetCurrentStepData', { StepId: stepId })),
+  ])
+  const rows = Array.isArray(records) ? records : []
+  const progress = buildProgress({
+    user,
+    entity,
+    steps: flow.end === 'known' ? flow.steps : [],
+    records: rows,
+    currentStep: currentStep || undefined,
+    withdraw: mayWithdraw && !decided,
+    customForm,
+  })
+  return { ...progress, entity, records: rows }
+}
+
+/** The document's approval as this user sees it; nothing when none of it concerns the user. */
+export const auditEntity = (orderId: string, outcome = findEntity(orderId)) => answerOf<AuditEntity>(outcome)
+
+export const findEntity = (orderId: string) =>
+  audit<AuditEntity>('GetOrderAuditEntity', {
+    OrderAudit_OrderId: orderId,
+    OrderAudit_Approver: approvalUser().UserId,
+  })
+
+async function answerOf<T>(asked: Promise<Outcome<unknown>>): Promise<T | undefined> {
+  const outcome = await asked
+  return outcome.end === 'answered' ? ((outcome.data ?? undefined) as T | undefined) : undefined
+}
