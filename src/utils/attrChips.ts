@@ -1,0 +1,20 @@
+import type { Row } from './records'
+import { dataparse } from './text'
+
+export interface AttrChip {
+  name: string
+  text: string
+}
+
+/** The extended attributes that have a value, from the JSON text in which a row holds them. */
+export function attrChips(text: unknown): AttrChip[] {
+  const rows = text ? dataparse(text) : []
+  if (!Array.isArray(rows)) return []
+  return (rows as (Row | null)[]).flatMap((row) => {
+    const value = row?.OrderExtendAttr_Value
+    const read = dataparse(value)
+    if (!read) return []
+    // the value of a drop-down is the JSON text of the chosen option
+    return { name: String(row?.OrderExtendAttr_Name || ''), text: String((read as Row).label || value) }
+  })
+}
