@@ -246,3 +246,13 @@ const table = {
 
 export type Path = keyof typeof table
 export const routes: Readonly<Record<Path, Route>> = table
+
+/** The page that the app opens with. */
+export const home: Path = '/pages/work/work'
+
+/** The tab bar, from left to right; the pictures lie in `public/static/icon`. */
+export const tabs = [
+  { path: '/pages/message/list', text: '消息', icon: 'message', selectedIcon: 'messagelan' },
+  { path: '/pages/work/work', text: '工作', icon: 'work', selectedIcon: 'worklan' },
+  { path: '/pages/userCenter/index', text: '我的', icon: 'my', selectedIcon: 'mylan' },
+] satisfies { path: Path; [name: string]: string }[]

@@ -24,3 +24,4 @@ export {
   switchTab,
 } from './nav'
 export { hideTabBar, removeBadge, setBadge, showTabBar, topPage, type HostPage } from './page'
+export { default as PageHost } from './PageHost.vue'

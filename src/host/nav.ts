@@ -1,10 +1,10 @@
-import { nextTick, shallowRef, type Component } from 'vue'
+import { nextTick, shallowRef, type App } from 'vue'
 import type { Path } from '@/routes'
 import { readAddress, writeAddress, type HostSetup, type Query } from './address'
 import { attempt } from './bus'
 import { fetchView } from './code'
 import { dismissQuestion } from './messages'
-import { makePage, pages, top, type LivePage } from './page'
+import { makePage, pages, top, under, type LivePage } from './page'
 
 /**
  * The stack of pages lives in the browser's history, one entry a page: so the back key, the edge swipe and a
@@ -17,7 +17,8 @@ interface Entry {
   floor: number
 }
 
-let setup: HostSetup
+/** What the app handed in. */
+export let setup: HostSetup
 const entry = () => history.state as Entry
 let lastId = Date.now()
 
@@ -159,10 +160,15 @@ async function follow({ slide = false, alone = false } = {}) {
   if (old && old !== page && !closing.includes(old)) hide(old)
   for (const other of closing.reverse()) close(other)
   if (!pages.includes(page)) pages.push(page)
+  if (slide) under.value = old
   top.value = page
   await nextTick()
   show(page)
-  void slide
+  if (slide) {
+    page.slide?.()
+    await new Promise((resolve) => setTimeout(resolve, 300))
+    under.value = undefined
+  }
 }
 
 function show(page: LivePage) {
@@ -198,8 +204,11 @@ function moved() {
   })
 }
 
-export async function startHost(given: HostSetup) {
+/** Opens the first page and mounts the app once its code is there; ends when it has drawn. */
+export async function startHost(app: App, given: HostSetup) {
   setup = given
+  // a failing component is reported like any uncaught error, and leaves the others alone
+  app.config.errorHandler = (error) => reportError(error)
   const asked = location.hash.slice(1)
   Object.assign(started, asked ? readAddress(asked) : { path: setup.home })
   const known = parseRoute(asked)
@@ -208,7 +217,7 @@ export async function startHost(given: HostSetup) {
   document.addEventListener('visibilitychange', () => {
     if (top.value) (document.hidden ? hide : show)(top.value)
   })
+  app.mount('#app')
   await run(() => follow())
+  document.getElementById('start')?.remove()
 }
-
-export type { Component }

@@ -32,6 +32,8 @@ export interface LivePage extends HostPage {
   /** Counts the messages, so that the same text again starts its time anew. */
   msgCount: number
   readonly hooks: Hooks
+  /** Moves the page in from the right, in 300 ms. */
+  slide?: () => void
 }
 
 // a set of its own entries each: they run in the order in which they were registered
@@ -47,6 +49,8 @@ export interface Hooks {
 /** Every live page, by creation: moving one in the document would lose its scroll places. */
 export const pages = shallowReactive<LivePage[]>([])
 export const top = shallowRef<LivePage>()
+/** Stays visible while the top page slides in over it. */
+export const under = shallowRef<LivePage>()
 
 /** The page really on top. */
 export const topPage = (): HostPage | undefined => top.value

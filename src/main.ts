@@ -1,0 +1,22 @@
+import dayjs from 'dayjs'
+import 'vant/lib/index.css'
+import { createApp } from 'vue'
+import { startHost } from '@/host'
+import { home, routes, tabs } from '@/routes'
+import { pinia, store } from '@/store'
+import App from './App.vue'
+
+/** Within reach of every template; scripts import the modules themselves. */
+const services = { $store: store, $dayjs: dayjs }
+
+type Services = typeof services
+declare module 'vue' {
+  // eslint-disable-next-line @typescript-eslint/no-empty-object-type -- merged into the type of all components
+  interface ComponentCustomProperties extends Services {}
+}
+
+const files = import.meta.glob(['./pages/**/*.vue', './pagesA/**/*.vue', '!**/subComponents/**'])
+
+const app = createApp(App).use(pinia)
+Object.assign(app.config.globalProperties, services)
+await startHost(app, { routes, tabs, home, load: (path) => files[`.${path}.vue`] })
