@@ -1,11 +1,19 @@
 import { watchSession } from '@/session/toLogin'
-import { sessionRefused } from './client'
 import { send, type Outcome, type Question } from './send'
 
-/** Asks the ERP server and gives the outcome itself; a refused session leads to the login page. */
-export async function askErp<T = unknown>(question: Omit<Question, 'base'>): Promise<Outcome<T>> {
+/** Whether a refusal means that the session is over. */
+export const sessionRefused = (outcome: Outcome<unknown>) =>
+  outcome.end === 'refused' && (outcome.status === 401 || outcome.envelope?.Message === '授权失败！')
+
+/** The texts by which some answers say the same in `Data`. */
+export const sessionEnded = (data: unknown) => data === 'Token过期！' || data === '授权失败！'
+
+/** Gives the outcome itself; a refused session leads to the login page. */
+export async function ask<T = unknown>(question: Question): Promise<Outcome<T>> {
   const refuseSession = watchSession()
-  const outcome = await send<T>({ ...question, base: 'erp' })
-  if (outcome.end === 'refused' && sessionRefused(outcome)) refuseSession()
+  const outcome = await send<T>(question)
+  if (sessionRefused(outcome)) refuseSession()
   return outcome
 }
+
+export const askErp = <T = unknown>(question: Omit<Question, 'base'>) => ask<T>({ ...question, base: 'erp' })

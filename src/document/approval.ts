@@ -1,5 +1,4 @@
-import { askErp } from '@/api/askErp'
-import { sessionRefused } from '@/api/client'
+import { askErp, sessionEnded, sessionRefused } from '@/api/askErp'
 import { failureText, type Outcome } from '@/api/send'
 import { cache } from '@/session/cache'
 import { buildProgress, type AuditEntity, type AuditRecordRow, type FlowStep, type Progress } from './progress'
@@ -54,7 +53,7 @@ interface FlowEntity {
   }[]
 }
 
-/** Steps, none, or it could not be asked: then nobody may take the form for one without approval. */
+/** Steps, none, or "unknown" when it could not be asked: that must never pass for a form without approval. */
 export type Flow = { end: 'known'; steps: FlowStep[] } | { end: 'unknown'; message: string }
 
 /** Asks for the flow by `FormId`, or by `FlowId` where a form is on its way already. */
@@ -64,7 +63,7 @@ export async function askFlow(key: { FormId?: string; FlowId?: string }): Promis
   if (outcome.end === 'unreachable') return { end: 'unknown', message: failureText() }
   // some servers refuse the question for a form that has no flow
   const told = outcome.status === 200 && typeof outcome.envelope?.Succeed === 'boolean'
-  if (!told || sessionRefused(outcome) || isTokenRefused(outcome.envelope?.Data))
+  if (!told || sessionRefused(outcome) || sessionEnded(outcome.envelope?.Data))
     return { end: 'unknown', message: failureText(outcome.envelope, '审批流读取失败') }
   const steps = outcome.end === 'answered' ? (outcome.data?.FlowSteps ?? []) : []
   return {
@@ -79,8 +78,6 @@ export async function askFlow(key: { FormId?: string; FlowId?: string }): Promis
     })),
   }
 }
-
-const isTokenRefused = (data: unknown) => data === 'Token过期！' || data === '授权失败！'
 
 export interface ApprovalKey {
   formId?: string

@@ -1,0 +1,128 @@
+import { toRef, type Ref } from 'vue'
+import { changeVuex, store, storeEpoch, type FieldName, type Fields, type Row } from '@/store'
+import { erp } from './client'
+import type { Values } from './send'
+
+interface Source {
+  field: FieldName
+  path: string
+  query?: Values
+  /** What is stored of each row, where it isn't the row itself. */
+  convert?: (row: Row) => Row
+}
+
+/** The shared lists of base data by their fetchers. Some servers depend on the very texts of the keywords. */
+const sources = {
+  getProcessList: {
+    field: 'processList',
+    path: 'api/PSIBase/Process/GetList',
+    query: { keyword: '', 'pagi.pageSize': 9999, 'pagi.pageIndex': 1 },
+    convert: (row) => ({ value: row.F_Id, label: String(row.Process_Nick ?? '') }),
+  },
+  getProjectList: {
+    field: 'projectList',
+    path: 'api/PSIBase/Project/GetList',
+    query: { keyWord: '', 'pagi.pageSize': 10000 },
+  },
+  getSupplierList: {
+    field: 'supplierList',
+    path: 'api/PSIBase/Supplier/GetList',
+    query: { keyword: '', 'pagi.pageSize': 10000 },
+  },
+  getCustomerList: {
+    field: 'customerList',
+    path: 'api/PSIBase/Customer/GetList',
+    query: { keyword: '{"Customer_Nick":""}', 'pagi.pageSize': 10000, 'pagi.pageIndex': 1 },
+  },
+  getDepartmentList: {
+    field: 'departmentList',
+    path: 'api/SystemManager/Department/GetList',
+    query: { keyword: '{"DepartmentNick":""}', 'pagi.pageSize': 10000, 'pagi.pageIndex': 1 },
+  },
+  getFeeTypeList: { field: 'feeTypeList', path: 'api/PSIBase/FeeType/GetList', query: { keyword: '{}' } },
+  getSipList: {
+    field: 'sipList',
+    path: 'api/PSIInventory/Plan/GetList',
+    query: { keyword: '', 'pagi.pageSize': 999, 'pagi.pageIndex': 1 },
+  },
+  getStationList: {
+    field: 'stationList',
+    path: 'api/PSIBase/Station/GetList',
+    query: { keyword: '', 'pagi.pageSize': 999, 'pagi.pageIndex': 1 },
+  },
+  getStockList: {
+    field: 'stockList',
+    path: 'api/PSIBase/Stock/GetStockListToSelectList',
+    convert: (row) => ({ ...row, ...(row.Data as Row), StockId: row.value, StockNick: row.label }),
+  },
+  getCurrencyList: { field: 'currencyList', path: 'api/PSIBase/Currency/GetCurrencyListToSelectList' },
+  getUserListToSelectList: {
+    field: 'userListToSelectList',
+    path: 'api/SystemManager/User/GetUserListToSelectList',
+  },
+  getWorkshopList: {
+    field: 'workshopList',
+    path: 'api/SystemManager/Department/GetWorkshopToSelectedItem',
+  },
+  getMaterialType: { field: 'materialTypeList', path: 'api/PSIBase/MaterialType/GetAll' },
+  getRoleList: { field: 'roleList', path: 'api/SystemManager/Role/GetAll' },
+  getReportCraftType: {
+    field: 'reportCraftTypeList',
+    path: 'api/SystemManager/Dictionary/GetDictionaryToSelectList',
+    query: { keyword: '{DictionaryName:"PSIReportCraft_Type"}' },
+  },
+  getAssignType: {
+    field: 'assignTypeList',
+    path: 'api/SystemManager/Dictionary/GetDictionaryToSelectList',
+    query: { keyword: '{"DictionaryName": "PSIAssign_Type"}' },
+  },
+} as const satisfies Record<string, Source>
+
+type Sources = typeof sources
+type Fetcher = keyof Sources
+export type ListField = Sources[Fetcher]['field']
+type List<Name extends Fetcher> = Fields[Sources[Name]['field']]
+
+/** Each fills its field of the store, and gives what the field then holds. */
+export const listFetchers = Object.fromEntries(
+  Object.entries<Source>(sources).map(([name, source]) => [name, () => fetchList(source)]),
+) as { [Name in Fetcher]: () => Promise<List<Name>> }
+
+function fetchList({ field, path, query, convert }: Source) {
+  const epoch = storeEpoch()
+  const fetched = erp.get<Row[] | { list?: Row[] } | null>(path, query).then((answer) => {
+    const rows = (Array.isArray(answer) ? answer : answer?.list) ?? []
+    // emptied in the meantime, the store belongs to another account book
+    if (epoch === storeEpoch()) changeVuex({ name: field, data: convert ? rows.map(convert) : rows })
+    return store[field]
+  })
+  // a page that doesn't wait has nothing to catch it with
+  fetched.catch(() => {})
+  return fetched
+}
+
+/**
+ * A list of base data, fetched when the store lacks it: a ref to show it by, which can also be waited for:
+ * `const rows = await baseList('customerList')`. Askers share one request. After a failure the list is empty,
+ * and the next asker tries again.
+ */
+export function baseList<Field extends ListField>(field: Field) {
+  const list = toRef(() => store[field]) as Readonly<Ref<Fields[Field]>>
+  const ready = (async () => {
+    if (!store[field].length) await fetchOnce(field)
+    return store[field]
+  })()
+  ready.catch(() => {})
+  return Object.assign(list, { then: ready.then.bind(ready) as typeof ready.then })
+}
+
+const onWay = new Map<string, Promise<unknown>>()
+
+function fetchOnce(field: ListField) {
+  // after the store was emptied, the request on its way is for another account book
+  const key = `${storeEpoch()} ${field}`
+  const source = Object.values<Source>(sources).find((source) => source.field === field)!
+  const request = onWay.get(key) ?? fetchList(source).finally(() => onWay.delete(key))
+  onWay.set(key, request)
+  return request
+}

@@ -1,0 +1,31 @@
+import { send, wordsOf, type PagedList, type Values } from './send'
+import type { Row, SelectItem } from '@/store'
+
+// What a new document asks for. A refusal rejects with the server's message, so that it never becomes a value.
+
+async function ask<T>(path: string, query: Values): Promise<T> {
+  const outcome = await send<T>({ base: 'erp', path, query })
+  if (outcome.end === 'answered') return outcome.data
+  throw outcome.end === 'refused' ? wordsOf(outcome.envelope) : { message: '网络超时' }
+}
+
+/** The next number of a series, such as "SalesOutStockBill". */
+export const getBatchNumber = (series: string) =>
+  ask<string>('api/PSIBase/BatchNo/GetNext', { BatchNoType: series })
+
+/** The entries of a dictionary by a filter text; with a name, in a record under that name. */
+export function getDictionary(keyword: string): Promise<SelectItem[]>
+export function getDictionary<Name extends string>(
+  keyword: string,
+  name: Name,
+): Promise<Record<Name, SelectItem[]>>
+export async function getDictionary(keyword: string, name?: string) {
+  const entries = await ask<SelectItem[]>('api/SystemManager/Dictionary/GetDictionaryToSelectList', {
+    keyword,
+  })
+  return name ? { [name]: entries } : entries
+}
+
+/** The entries below a dictionary root. */
+export const getDictionaryRoot = (keyword: string) =>
+  ask<PagedList<Row>>('api/SystemManager/Dictionary/GetList', { keyword })

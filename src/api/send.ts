@@ -1,0 +1,73 @@
+import { http, withQuery, type HttpAnswer } from '@/platform'
+import { cache } from '@/session/cache'
+import { baseAddress, type Base } from './addresses'
+
+/** The body of every answer of both servers. */
+export interface Envelope<T = unknown> {
+  Succeed?: boolean
+  Data?: T
+  /** Why it failed. */
+  Message?: string
+  Status?: number | string
+}
+
+/** The `Data` of a list that is read page by page. */
+export interface PagedList<T> {
+  list: T[]
+  pagination: { PageIndex: number; PageSize: number; Total: number }
+}
+
+export type Values = Record<string, unknown>
+export type Headers = Record<string, string | number>
+
+export interface Question {
+  /** Missing: the path is a whole address. */
+  base?: Base
+  path: string
+  /** Each value is encoded once. */
+  query?: Values
+  method?: 'GET' | 'POST'
+  /** More of the query of a GET, the body of a POST. */
+  data?: unknown
+  /** In place of the session's. */
+  headers?: Headers
+}
+
+/** How a request ends; a refusal has no envelope when the body was something else, such as an error page. */
+export type Outcome<T> =
+  | { end: 'answered'; status: number; envelope: Envelope<T>; data: T }
+  | { end: 'refused'; status: number; envelope?: Envelope }
+  | { end: 'unreachable'; errMsg: string }
+
+export const sessionHeaders = (): Headers => ({
+  Authorization: cache.get('uToken') ?? '',
+  Requestorigin: 2,
+})
+
+/** Asks one of the servers. Never throws. */
+export async function send<T = unknown>(question: Question): Promise<Outcome<T>> {
+  const { base, path, query, method = 'GET', data, headers = sessionHeaders() } = question
+  const address = withQuery(base ? baseAddress(base) + path : path, query)
+  const answer = await http.request({ method, url: address, data, headers }).catch(clientFailed)
+  if (answer.errMsg !== undefined) return { end: 'unreachable', errMsg: answer.errMsg }
+  const { statusCode: status, data: body } = answer
+  const envelope: Envelope<T> | undefined = typeof body === 'object' && body ? body : undefined
+  return envelope?.Succeed === true
+    ? { end: 'answered', status, envelope, data: envelope.Data as T }
+    : { end: 'refused', status, envelope }
+}
+
+const clientFailed = (error: unknown) => ({ errMsg: String(error) }) satisfies HttpAnswer
+
+/** The text to show for any failure that an operation reports: the server's words, else the page's own. */
+export function failureText(failure?: unknown, ownText = ''): string {
+  return wordsOf(failure) || ownText || '网络超时'
+}
+
+export function wordsOf(failure: unknown): string {
+  if (typeof failure === 'string') return failure.trim()
+  if (typeof failure !== 'object' || !failure) return ''
+  const { Message, Data, data } = failure as Envelope & { data?: unknown }
+  // some answers carry their envelope inside, some their words in `Data`
+  return wordsOf(Message) || (typeof Data === 'string' ? Data.trim() : '') || wordsOf(data)
+}

@@ -1,0 +1,78 @@
+import { storage } from '@/platform'
+import type { ErpUserInfo, HostRecord, MenuNode, SessionUser, SysParam, UserViews } from './records'
+
+interface Key<T> {
+  json: boolean
+  type?: T
+}
+/** Stored as it is: a text, a number, a record. */
+const plain = <T = string>(): Key<T> => ({ json: false })
+/** Stored as JSON text, since its readers parse it. */
+const json = <T>(): Key<T> => ({ json: true })
+
+/** Every key of the storage with its form and type. A page that hands something to another adds its key here. */
+const keys = {
+  /** `Authorization` of nearly every request: first the user center's token, then the ERP's. */
+  uToken: plain(),
+  loginToken: plain(),
+  loginUserId: plain(),
+  userInfo: json<SessionUser>(),
+  erpUserInfo: json<ErpUserInfo>(),
+  userMenus: plain<MenuNode>(),
+  /** The paths of the menu entries that the user may open in the app. */
+  permissionIds: json<string[]>(),
+
+  chooseHost: plain<Partial<HostRecord>>(),
+  defaultHost: plain<HostRecord>(),
+  hostList: plain<HostRecord[]>(),
+  /** The name of the last login, for a fresh one on another host. */
+  loginPayload: plain<{ User_Name: string }>(),
+  /** 1 after a login or a switch of account book, until the workbench has built its menu anew. */
+  switchAccount: plain<number>(),
+  /** The route last opened by `toPage` or `redirecToPage`. */
+  nowPage: plain(),
+  unionid: plain(),
+  openid: plain(),
+  /** When the update dialog was closed, in milliseconds. */
+  updateTime: plain<number>(),
+
+  paramList: plain<SysParam[]>(),
+  paramMap: plain<Record<string, string>>(),
+
+  userSearchSettings: json<UserViews>(),
+  userSorterConfig: json<UserViews>(),
+  userFieldSettings: json<UserViews>(),
+  userColumnSettings: json<UserViews>(),
+
+  /** The address that the web view is to show. */
+  openUrl: plain(),
+}
+
+export type KeyName = keyof typeof keys
+export type Kept<Name extends KeyName> = (typeof keys)[Name] extends Key<infer T> ? T : never
+/** The keys that hold saved views. */
+export type ViewKey = 'userSearchSettings' | 'userSorterConfig' | 'userFieldSettings' | 'userColumnSettings'
+
+/** What the session keeps, each key in its form. An absent one reads as undefined. */
+export const cache = {
+  get<Name extends KeyName>(name: Name): Kept<Name> | undefined {
+    const stored = storage.get(name)
+    if (stored === '') return undefined
+    return keys[name].json ? JSON.parse(stored) : stored
+  },
+  set: <Name extends KeyName>(name: Name, value: Kept<Name>) =>
+    write(name, keys[name].json ? JSON.stringify(value) : value),
+  remove: (name: KeyName) => storage.remove(name),
+}
+
+/** Writes a value as it is. A full storage must not stop a page. */
+export function write(key: string, value: unknown) {
+  try {
+    storage.set(key, value)
+  } catch {
+    // the page goes on without it
+  }
+}
+
+/** A system parameter, such as the default tax rate, as it is now: another account book has others. */
+export const sysParam = (name: string) => cache.get('paramMap')?.[name]

@@ -1,0 +1,20 @@
+import { cache } from './cache'
+import type { MenuNode } from './records'
+
+/** The first entry of the user's menu that passes the test, depth first. */
+function findNode(
+  test: (node: MenuNode) => boolean,
+  nodes = cache.get('userMenus')?.routes,
+): MenuNode | undefined {
+  for (const node of nodes ?? []) {
+    const found = test(node) ? node : findNode(test, node.routes ?? [])
+    if (found) return found
+  }
+}
+
+/** The names of the buttons that the user may use on a page, in lower case, by the page's route id. */
+export const getPermissionbutton = (id: string) =>
+  (findNode((node) => node.id === id)?.btns ?? []).map((button) => button.name.toLowerCase())
+
+/** The same as the records of the menu, by the menu path. */
+export const getRouteBtns = (path: string) => findNode((node) => node.path === path)?.btns ?? []

@@ -1,0 +1,60 @@
+/** The ERP token record of the login, with the user's entity laid over it. */
+export interface SessionUser {
+  Token: string
+  UserId: string
+  /** The account book that the token opens; empty for a user who belongs to none. */
+  UserBook?: string
+  UserBookNick?: string
+  UserName: string
+  UserNick: string
+  UserIcon: string
+  UserPhone: string
+}
+
+export interface ErpUserInfo {
+  UserInfo: {
+    UserId: string
+    UserNick: string
+    UserDepartmentId: string
+    UserDepartment: string
+    /** The code of the account book. */
+    UserBook: string
+    UserPhone: string
+  }
+}
+
+/** An entry of the user's menu tree. */
+export interface MenuNode {
+  /** Documents use it as their form id. */
+  id: string
+  path: string
+  /** The entry belongs to the phone app. */
+  isApp?: boolean
+  btns?: { name: string }[]
+  routes?: MenuNode[]
+}
+
+export interface HostRecord {
+  Host_Id: string
+  Host_Name: string
+  Host_Nick: string
+  Host_Url: string
+}
+
+/** A view that the user saved on the server: a query scheme, a sort, the columns of a table. */
+export interface UserViewEntry {
+  /** Empty for a new one. */
+  F_Id: string
+  UserView_Type: string
+  UserView_Identity: string
+  UserView_Config: string
+  UserView_User?: string | null
+}
+
+/** Saved views by their `UserView_Identity`; `config` is JSON text. */
+export type UserViews = Record<string, { id: string; config: string }>
+
+export interface SysParam {
+  Parameter_Name: string
+  Parameter_Value: string
+}
