@@ -1,3 +1,5 @@
+import { cover } from '@/host/covers'
+import { toast } from '@/host/messages'
 import type { Headers, NoAnswer } from './http'
 import { compress } from './compress'
 import { exchange, readText } from './http'
@@ -56,8 +58,13 @@ export const browserFiles: Files = {
   },
 
   async showImages(images, startPosition = 0) {
-    const { showImagePreview } = await import('vant/es/image-preview')
-    showImagePreview({ images, startPosition })
+    try {
+      const { showImagePreview } = await import('vant/es/image-preview')
+      const uncover = cover(() => viewer?.close())
+      const viewer = showImagePreview({ images, startPosition, closeOnPopstate: false, onClose: uncover })
+    } catch {
+      toast('图片加载失败，请检查网络')
+    }
   },
 }
 

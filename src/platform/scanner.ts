@@ -1,4 +1,5 @@
 import { createApp } from 'vue'
+import { cover } from '@/host/covers'
 import ScannerView from './ScannerView.vue'
 
 export interface Scanner {
@@ -10,13 +11,14 @@ export const browserScanner: Scanner = {
   scan: () =>
     new Promise((resolve) => {
       const place = document.body.appendChild(document.createElement('div'))
-      const view = createApp(ScannerView, {
-        onDone(code?: string) {
-          view.unmount()
-          place.remove()
-          resolve(code)
-        },
-      })
+      const done = (code?: string) => {
+        uncover()
+        view.unmount()
+        place.remove()
+        resolve(code)
+      }
+      const uncover = cover(done)
+      const view = createApp(ScannerView, { onDone: done })
       view.mount(place)
     }),
 }

@@ -1,0 +1,16 @@
+const covers: (() => void)[] = []
+
+/** For what lies over all pages, as a scanner does: the back key calls `close` before it closes a page. */
+export function cover(close: () => void) {
+  covers.push(close)
+  return function uncover() {
+    if (covers.includes(close)) covers.splice(covers.indexOf(close), 1)
+  }
+}
+
+/** True when there was something to close. */
+export function closeCover() {
+  const close = covers.pop()
+  close?.()
+  return !!close
+}
