@@ -12,9 +12,9 @@ export function attrChips(text: unknown): AttrChip[] {
   if (!Array.isArray(rows)) return []
   return (rows as (Row | null)[]).flatMap((row) => {
     const value = row?.OrderExtendAttr_Value
-    const read = dataparse(value)
-    if (!read) return []
+    if (!value || value === '{}' || value === '[]') return []
     // the value of a drop-down is the JSON text of the chosen option
-    return { name: String(row?.OrderExtendAttr_Name || ''), text: String((read as Row).label || value) }
+    const option = dataparse(value) as Row
+    return { name: String(row?.OrderExtendAttr_Name || ''), text: String(option.label || value) }
   })
 }

@@ -1,0 +1,85 @@
+import Big from 'big.js'
+import nzh from 'nzh/cn'
+
+export type Rounding = 'round' | 'floor' | 'ceil' | ''
+type Digits = number | string | null
+
+/** The decimal number at the start of a value's text ("12.5kg" is 12.5); 0 when there is none. */
+export function readNumber(value: unknown): number {
+  const number = parseFloat(String(value ?? ''))
+  return Number.isFinite(number) ? number : 0
+}
+
+/**
+ * A value rounded to so many decimals (10 when none are given), as a number or as fixed-point text. What counts
+ * is the exact value that the number holds: 1.005 lies just below and gives 1; a tie goes away from zero.
+ */
+export function formatNum(value: unknown, digits?: Digits, mode?: Rounding, asNumber?: true): number
+export function formatNum(
+  value: unknown,
+  digits: Digits | undefined,
+  mode: 'round' | '',
+  asNumber: false,
+): string
+export function formatNum(
+  value: unknown,
+  digits?: Digits,
+  mode?: Rounding,
+  asNumber?: boolean,
+): number | string
+export function formatNum(value: unknown, digits?: Digits, mode: Rounding = 'round', asNumber = true) {
+  const exact = readNumber(value)
+  const decimals = digits == null || digits === '' ? 10 : readNumber(digits)
+  const text = fixed(exact, decimals)
+  const rounded = Number(text)
+  const scale = 10 ** decimals
+  if (mode === 'floor' && rounded > exact) return (rounded * scale - 1) / scale
+  if (mode === 'ceil' && rounded < exact) return (rounded * scale + 1) / scale
+  return asNumber ? rounded : text
+}
+
+/** 1234.50 as "1,234.5": at most so many decimals (none when they are absent), grouped by thousands. */
+export function formatThousands(value: unknown, digits?: unknown): string {
+  const [whole = '', fraction] = plain(value, digits).split('.')
+  const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',')
+  return fraction ? `${grouped}.${fraction}` : grouped
+}
+
+/**
+ * The ways in which cards and document lines write a number, rounded to the row's decimals and without trailing
+ * zeros: "short" grouped with at most 3 decimals, "plain" without groups, "full" grouped with all decimals.
+ */
+export type NumberStyle = 'short' | 'plain' | 'full'
+
+export function showNumber(value: unknown, digits: unknown, style: NumberStyle): string {
+  if (style === 'plain') return plain(value, digits)
+  if (style === 'full') return formatThousands(value, digits)
+  return threeDecimals.format(Number(plain(value, digits)))
+}
+const threeDecimals = new Intl.NumberFormat('en-US', { maximumFractionDigits: 3 })
+
+/** a - b in exact decimals; what isn't wholly a number counts as 0. */
+export const floatSub = (a: unknown, b: unknown): number => Big(whole(a)).minus(whole(b)).toNumber()
+
+/** x * y in exact decimals. */
+export const floatMul = (x: unknown, y: unknown): number => Big(readNumber(x)).times(readNumber(y)).toNumber()
+
+/** An amount in Chinese capital numerals, rounded to the cent; `outSymbol: false` leaves the currency out. */
+export const digitUppercase = (amount: unknown, options: { outSymbol?: boolean } = {}): string =>
+  nzh.toMoney(formatNum(amount, 2), options)
+
+/** A whole number with at least two digits: 9 as "09". */
+export const formatNumber = (number: number): string => (number > 9 ? `${number}` : `0${number}`)
+
+const fixed = (number: number, digits: number) =>
+  number.toFixed(Math.min(Math.max(digits, 0), 100)).replace(/^-(?=[0.]+$)/, '')
+
+const plain = (value: unknown, digits: unknown) => {
+  const text = fixed(readNumber(value), readNumber(digits))
+  return text.includes('.') ? text.replace(/\.?0+$/, '') : text
+}
+
+function whole(value: unknown) {
+  const number = Number(value)
+  return Number.isFinite(number) ? number : 0
+}

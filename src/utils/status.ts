@@ -1,0 +1,23 @@
+// Texts and colours by status code. A page whose table has one more code, or a word of its own, spreads them.
+
+/** Approval status of documents. */
+export const documentStatus: Record<string, string> = {
+  10000: '已暂存',
+  11100: '审核中',
+  11400: '已拒绝',
+  11500: '已审核',
+}
+
+/** Colours of the approval status: lists use either of the two; a refused document has none of its own. */
+export const statusColors = {
+  red: { 10000: '#86bf86', 11100: '#ff8318', 11500: '#f18080' } as Record<string, string>,
+  green: { 10000: '#a5a5a5', 11100: '#ff8318', 11500: '#45c755' } as Record<string, string>,
+}
+
+/** Run state of production order lines. */
+export const runState: Record<string, string> = {
+  10000: '未下达',
+  11200: '已下达未开工',
+  11300: '生产中',
+  11500: '已完结',
+}

@@ -1,0 +1,203 @@
+import { toast } from '@/host'
+import { runCode, type FormulaResult } from './formula'
+import { floatMul, formatNum, readNumber, showNumber } from './numbers'
+import { deepCopy, type Row } from './records'
+import { isId } from './text'
+
+/** A unit of a material, as the material's `MaterialUnitList` holds it. */
+export interface MaterialUnit {
+  Id: string
+  Nick: string
+  IsMain?: boolean
+  InventoryDefault?: boolean
+  SalesDefault?: boolean
+  PurchaseDefault?: boolean
+  /** Main units per one of this unit. */
+  Conversion?: number | string | null
+  /** Computes the main quantity where the conversion floats. */
+  Formula?: string | null
+}
+/** A unit among the `units` of a line; `suffix` tells what the line's quantity would be in main units. */
+export interface UnitOption extends MaterialUnit {
+  value: string
+  label: string
+  suffix?: string
+  suffixNum?: number
+}
+/** What the fields of a line are called. */
+export interface UnitFields {
+  unit: string
+  mUnit: string
+  quantity: string
+  mQuantity: string
+}
+type Material = { MaterialUnitList?: MaterialUnit[] | null }
+
+/** The main unit of a material, and the unit that a new line starts with: the stock default before that of its kind. */
+export function findMainUnit(material: Material, kind = 'Inventory') {
+  const units = material.MaterialUnitList ?? []
+  const first = units[0] ?? ({} as Partial<MaterialUnit>)
+  if (units.length < 2) return { mainUnit: first, defaultUnit: first }
+  const mainUnit = units.find((unit) => unit.IsMain) ?? first
+  const defaultUnit =
+    units.find((unit) => unit.InventoryDefault) ??
+    units.find((unit) => (unit as unknown as Row)[`${kind}Default`]) ??
+    mainUnit
+  return { mainUnit, defaultUnit }
+}
+
+/**
+ * The line's quantity in main units. A unit that is missing or given by its name is settled in the caller's line.
+ * Fails with the message, which has been shown, when the unit's formula does. A formula may also give no finite
+ * number: such a quantity must not be saved.
+ */
+export async function calcMainUnitQuantity(line: object, names: UnitFields): Promise<number> {
+  const row: Row = { ...line }
+  const options = unitsOf(row)
+  const quantity = formatNum(row[names.quantity])
+  const mainQuantity = formatNum(row[names.mQuantity])
+  const main = options.find((option) => option.value === row[names.mUnit]) ?? options[0]
+
+  const { unit, repaired } = findUnit(options, row[names.unit], main)
+  if (repaired !== undefined) {
+    row[names.unit] = repaired
+    Object.assign(line, { [names.unit]: repaired, [names.mQuantity]: quantity })
+  }
+  if (!unit || !quantity || unit.value === row[names.mUnit]) return quantity
+  if (unit.Formula) return calculate(unit.Formula, row, names.mQuantity)
+  const conversion = readNumber(unit.Conversion)
+  return conversion ? floatMul(conversion, quantity) : mainQuantity
+}
+
+/**
+ * A copy of the line whose unit options tell what its quantity would be in main units. With `repair`, its unit is
+ * settled too, and its main quantity follows.
+ */
+export async function updateUnitDropdownList<Line extends object>(
+  line: Line,
+  names: UnitFields,
+  repair = false,
+): Promise<Line & { units: UnitOption[] }> {
+  const result = deepCopy(line) as Row
+  const options = unitsOf(result)
+  const main = options.find((option) => option.Id === result[names.mUnit]) ?? options[0]
+  const digits = result[`${names.quantity}Digits`] as string | number | null | undefined
+
+  const units = await Promise.all(
+    options.map(async (option): Promise<UnitOption> => {
+      try {
+        const number = await calcMainUnitQuantity({ ...result, [names.unit]: option.value }, names)
+        const told = option.value !== main?.value && Number.isFinite(number)
+        const text = told ? `(=${showNumber(number, digits ?? 10, 'plain')} ${main?.label ?? ''})` : ''
+        return { ...option, suffix: text, suffixNum: number }
+      } catch {
+        return { ...option, suffix: undefined, suffixNum: undefined }
+      }
+    }),
+  )
+  result.units = units
+  if (repair) {
+    const { unit, repaired } = findUnit(units, result[names.unit], main)
+    if (repaired !== undefined) result[names.unit] = repaired
+    result[names.mQuantity] = unit ? unit.suffixNum : result[names.quantity] || 0
+  }
+  return result as Line & { units: UnitOption[] }
+}
+
+/** The same, after the line has been given the units of its material. */
+export const addUnitDropdownList = <Line extends object>(
+  material: Material,
+  line: Line,
+  names: UnitFields,
+  repair = false,
+) => {
+  const units = (material.MaterialUnitList ?? []).map((unit) => ({
+    ...unit,
+    label: unit.Nick,
+    value: unit.Id,
+  }))
+  return updateUnitDropdownList({ ...line, units }, names, repair)
+}
+
+/** The row of a line's form in which its unit is chosen. */
+export const genUnitRow = unitRow('单位', '_Unit')
+/** The row of a line's form in which its main unit is chosen. */
+export const genMUnitRow = unitRow('基本单位', '_MUnit')
+
+const placeFields: UnitFields = {
+  unit: 'StockBillEntryPlaceDetail_Unit',
+  mUnit: 'StockBillEntryPlaceDetail_MUnit',
+  quantity: 'StockBillEntryPlaceDetail_Quantity',
+  mQuantity: 'StockBillEntryPlaceDetail_MQuantity',
+}
+
+/** The line's storage-place details with their main quantities, by the line's unit and attribute values. */
+export function updatePlaceDetailsMQuantity(line: object, names = placeFields): Promise<Row[]> {
+  const { PlaceDetails, ExtendAttr, StockBillEntry_Unit, StockBillEntry_MUnit, units } = line as Row
+  const attributes = ((ExtendAttr ?? []) as Row[]).map((attribute) => [
+    attribute.OrderExtendAttr_PId,
+    attribute.OrderExtendAttr_Value,
+  ])
+  return Promise.all(
+    ((PlaceDetails ?? []) as Row[]).map(async (detail) => {
+      const quantity = detail[names.quantity] || 0
+      const row = {
+        units,
+        [names.quantity]: quantity,
+        [names.mQuantity]: quantity,
+        [names.unit]: StockBillEntry_Unit,
+        [names.mUnit]: StockBillEntry_MUnit,
+        ...Object.fromEntries(attributes),
+      }
+      return { ...detail, [names.mQuantity]: await calcMainUnitQuantity(row, names) }
+    }),
+  )
+}
+
+const unitsOf = (line: Row) => (line.units ?? []) as UnitOption[]
+
+/** The option of a line's unit. `repaired` is what the line's field must become when it is empty or a name. */
+function findUnit(
+  options: UnitOption[],
+  unit: unknown,
+  main?: UnitOption,
+): { unit?: UnitOption; repaired?: string } {
+  const known = options.find((option) => option.value === unit)
+  if (known || !main || isId(unit)) return { unit: known }
+  if (!unit) return { unit: main, repaired: main.value }
+  const name = String(unit).toLowerCase()
+  const named = options.find((option) => option.label?.toLowerCase() === name)
+  return { unit: named, repaired: (named ?? main).value }
+}
+
+function calculate(formula: string, row: Row, name: string): number {
+  let result!: FormulaResult
+  runCode(formula, row, (answer) => (result = answer))
+  if (!result.succeed) {
+    toast(`公式计算出错! ${result.errMsg}`)
+    throw new Error(result.errMsg)
+  }
+  const quantity = result.calculatedRow[name]
+  return typeof quantity === 'number' ? quantity : formatNum(quantity)
+}
+
+function unitRow(label: string, ending: string) {
+  return <Props, Change>(
+    prefix: string,
+    units: Partial<UnitOption>[],
+    inputProps: Props,
+    change: Change,
+    fieldName = prefix + ending,
+  ) => ({
+    label,
+    type: 'select' as const,
+    fieldName,
+    options: units.map((unit) => ({
+      ...unit,
+      label: (unit.label ?? '') + (unit.suffix ?? '') || unit.Nick,
+      value: unit.Id || unit.value,
+    })),
+    inputProps,
+    inputEvents: { change },
+  })
+}
