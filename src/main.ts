@@ -1,13 +1,23 @@
 import dayjs from 'dayjs'
 import 'vant/lib/index.css'
 import { createApp } from 'vue'
+import { $get } from '@/api/client'
+import { getAttrsAndBasicAttrs } from '@/api/materialAttr'
+import { $api } from '@/api/modules'
 import { startHost } from '@/host'
 import { home, routes, tabs } from '@/routes'
 import { pinia, store } from '@/store'
+import { utils } from '@/utils'
 import App from './App.vue'
 
 /** Within reach of every template; scripts import the modules themselves. */
-const services = { $store: store, $dayjs: dayjs }
+const services = {
+  $api,
+  $get,
+  $utils: { ...utils, materialAttr: { ...utils.materialAttr, getAttrsAndBasicAttrs } },
+  $store: store,
+  $dayjs: dayjs,
+}
 
 type Services = typeof services
 declare module 'vue' {
