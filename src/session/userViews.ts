@@ -1,31 +1,37 @@
 import { operations } from '@/api/operations'
-import { getSortConfig } from '@/config/sortFields'
+import { getSortConfig, type SortMode } from '@/config/sortFields'
 import { storeEpoch } from '@/store'
 import { cache, type ViewKey } from './cache'
 import type { UserViewEntry } from './records'
 
 const saved = (key: ViewKey, identity: string) => cache.get(key)?.[identity]
 
-/** Saves a view on the server, and then in the map that the session keeps. */
-export function editUserView(view: UserViewEntry, key: ViewKey, action = '') {
+/** Saves a view on the server, and then in the map that the session keeps. `failed` gets the server's answer. */
+export function editUserView(
+  view: UserViewEntry,
+  key: ViewKey,
+  action = '',
+  failed?: (failure?: unknown) => void,
+) {
   const identity = view.UserView_Identity
   // the server can't change or remove what it has never seen
   const asked = saved(key, identity) ? action || 'Edit' : 'Add'
   const epoch = storeEpoch()
-  return operations.postApi<UserViewEntry>(`api/SystemManager/UserView/${asked}`, view, (answer) => {
+  const keep = (answer: UserViewEntry) => {
     if (epoch !== storeEpoch()) return
     // read again: another save may have been answered meanwhile
     const { [identity]: before, ...views } = cache.get(key) ?? {}
     const { F_Id, UserView_Config } = { ...view, ...answer }
     const entry = { id: before?.id ?? F_Id, config: UserView_Config }
     cache.set(key, asked === 'Remove' ? views : { ...views, [identity]: entry })
-  })
+  }
+  return operations.postApi<UserViewEntry>(`api/SystemManager/UserView/${asked}`, view, keep, failed)
 }
 
 /** The sort fields of a query scheme, with the directions that the user saved. */
 export function cleanSortList(scheme: string, identity: string) {
   const config = saved('userSorterConfig', identity)?.config
-  const modes: Record<string, string> = config ? JSON.parse(config) : {}
+  const modes: Record<string, SortMode> = config ? JSON.parse(config) : {}
   return getSortConfig(scheme).map((field) => ({ ...field, sortMode: modes[field.fieldValue] ?? '' }))
 }
 
