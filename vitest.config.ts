@@ -1,14 +1,30 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
 import vite from './vite.config.ts'
 
+// dates are local time everywhere: the tests fix the zone of the users
+const env = { TZ: 'Asia/Shanghai' }
+
 export default mergeConfig(
   vite,
   defineConfig({
     test: {
-      environment: 'happy-dom',
-      include: ['{src,server}/**/*.test.ts', 'test/**/*.e2e.ts'],
-      // dates are local time everywhere: the tests fix the zone of the users
-      env: { TZ: 'Asia/Shanghai' },
+      projects: [
+        {
+          extends: true,
+          test: { name: 'unit', env, environment: 'happy-dom', include: ['{src,server}/**/*.test.ts'] },
+        },
+        {
+          extends: true,
+          test: {
+            name: 'journeys',
+            env,
+            environment: 'node',
+            include: ['test/**/*.e2e.ts'],
+            globalSetup: 'test/build.ts',
+            testTimeout: 30_000,
+          },
+        },
+      ],
     },
   }),
 )

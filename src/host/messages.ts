@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { cover } from './covers'
 
 // What the host shows above all pages. Messages.vue draws it.
 
@@ -53,10 +54,12 @@ function put(question: Omit<Question, 'id' | 'show' | 'answer'>) {
       id: ++lastId,
       show: true,
       answer(ok) {
+        uncover()
         open.show = false
         resolve(ok)
       },
     })
+    const uncover = cover(() => open.answer(false))
     questions.push(open)
   })
 }
@@ -81,11 +84,4 @@ export async function askText({
 }) {
   const field = shallowReactive({ text, placeholder })
   return (await put({ title, text: '', ok, cancel, field, onOk })) ? field.text : undefined
-}
-
-/** The back key answers an open question with "no" before it closes a page. */
-export function dismissQuestion() {
-  const open = questions.findLast((question) => question.show)
-  open?.answer(false)
-  return !!open
 }

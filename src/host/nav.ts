@@ -4,7 +4,6 @@ import { readAddress, writeAddress, type HostSetup, type Query } from './address
 import { attempt } from './bus'
 import { fetchView } from './code'
 import { closeCover } from './covers'
-import { dismissQuestion } from './messages'
 import { makePage, pages, top, under, type LivePage } from './page'
 
 /**
@@ -199,7 +198,7 @@ function moved() {
       const typed = parseRoute(location.hash.slice(1))
       await go(-1)
       if (typed) void (isTab(typed.path) ? switchTab(typed.path) : openPage(typed.path, typed.query))
-    } else if (top.value && entry().depth < top.value.depth && (closeCover() || dismissQuestion())) {
+    } else if (top.value && entry().depth < top.value.depth && closeCover()) {
       await go(top.value.depth - entry().depth)
     } else await follow()
   })

@@ -1,0 +1,72 @@
+import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
+import { createServer, preview } from 'vite'
+import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest'
+import { findChromium } from '../scripts/chromium.mjs'
+
+// For the journeys: importing this file gives the test file a browser and a server of its own, with data of its own.
+
+let server: { close(): Promise<void> }
+let browser: Browser
+/** The app's address, with a slash at the end. */
+export let base: string
+const contexts: BrowserContext[] = []
+/** Uncaught errors of the pages; a test that leaves one here fails. */
+export const errors: string[] = []
+
+beforeAll(async () => {
+  const options = { port: 0, host: '127.0.0.1' }
+  const started = process.env.DEV_SERVER
+    ? await (await createServer({ server: options, logLevel: 'error' })).listen()
+    : await preview({ build: { outDir: inject('dist') }, preview: options, logLevel: 'error' })
+  server = started
+  base = started.resolvedUrls!.local[0]!
+  browser = await chromium.launch({ executablePath: findChromium() })
+}, 60_000)
+
+afterEach(async () => {
+  await Promise.all(contexts.splice(0).map((context) => context.close()))
+  expect(errors.splice(0)).toEqual([])
+})
+
+afterAll(async () => {
+  await browser?.close()
+  await server?.close()
+})
+
+interface Options {
+  /** What the app's storage holds at the start. */
+  storage?: Record<string, unknown>
+  /** The page to open with its query, "/pagesA/…?id=…"; else the workbench. */
+  address?: string
+  width?: number
+  height?: number
+}
+
+/** Opens the app on a phone of its own, and waits for its first page. Click with `click()`, as a user taps. */
+export async function openApp({
+  storage = {},
+  address = '',
+  width = 375,
+  height = 667,
+}: Options = {}): Promise<Page> {
+  const context = await browser.newContext({
+    viewport: { width, height },
+    hasTouch: true,
+    isMobile: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+  })
+  contexts.push(context)
+  context.setDefaultTimeout(10_000)
+  await context.addInitScript((storage) => {
+    // a reload finds what the app has written
+    if (window !== window.parent || localStorage.getItem('seeded')) return
+    localStorage.setItem('seeded', '1')
+    for (const name in storage) localStorage.setItem(`varnolt:${name}`, JSON.stringify(storage[name]))
+  }, storage)
+  const page = await context.newPage()
+  page.on('pageerror', (error) => errors.push(error.stack ?? String(error)))
+  await page.goto(address ? `${base}#${address}` : base)
+  await page.locator('#start').waitFor({ state: 'detached' })
+  return page
+}
