@@ -1,0 +1,258 @@
+import { refuse, type Answer, type Ask } from './ask'
+import { filterRows, readFilter, sortRows, type OwnFilter } from './filter'
+import { id, keptPerBook, newId, now, type Row } from './state'
+
+/** How an action answers. */
+export interface Reading {
+  /** one record by id; {list, pagination}; a plain list; options {value, label, …} */
+  as: 'one' | 'page' | 'all' | 'options'
+  /** a row for each line of the documents instead of one for each document */
+  lines?: boolean
+  /** names without the underscore (`CustomerNick`), and no `F_Id`; `rowId` stands in every list */
+  plain?: boolean
+}
+
+export interface Entity {
+  name: string
+  /** the modules under which it is served, such as PSIBase */
+  modules: string[]
+  /** what its field names start with; missing: the name */
+  prefix?: string
+  /** what its lines' field names start with; missing: the prefix and "Entry" */
+  linePrefix?: string
+  /** fields that a plain text is looked for in; missing: code and name */
+  search?: string[]
+  /** the rows it starts with; `book` is the account book's code */
+  seed?: Row[] | ((book: string) => Row[])
+  /** one set of rows for all account books */
+  shared?: boolean
+  /** actions of its own, or answering in another way than the usual ones */
+  actions?: Record<string, Reading>
+  /** name of the id parameter, where it is none of keyValue, F_Id and the name with "Id" */
+  idParam?: string
+  /** fields computed for each answered row, such as names of records that it refers to by id */
+  view?: (row: Row, book: string) => Row
+  /** further fields of an option */
+  option?: (row: Row) => Row
+  /** filter names with a meaning of their own */
+  filters?: Record<string, OwnFilter>
+  /** runs before each change; may fill in fields or refuse. `stored` is missing for a new record */
+  before?: (action: string, row: Row, stored: Row | undefined, ask: Ask) => void
+}
+
+const registry = new Map<string, Entity>()
+
+export function register(entities: Entity[]) {
+  for (const entity of entities) registry.set(entity.name.toLowerCase(), entity)
+}
+
+export function entityOf(name: string): Entity {
+  return registry.get(name.toLowerCase()) ?? refuse(`no entity ${name}`)
+}
+
+const tables = keptPerBook(() => new Map<string, Row[]>())
+
+/** The stored rows of an entity, newest first. Change them in place. */
+export function rows(book: string, name: string): Row[] {
+  const entity = entityOf(name)
+  if (!book && !entity.shared) refuse('请先选择企业')
+  const table = tables(entity.shared ? '' : book)
+  if (!table.has(entity.name)) {
+    const seed = typeof entity.seed === 'function' ? entity.seed(book) : (entity.seed ?? [])
+    table.set(
+      entity.name,
+      structuredClone(seed).map((row, i) => withIds(row, () => id(book, entity.name, i))),
+    )
+  }
+  return table.get(entity.name)!
+}
+
+/** The stored row with that id. */
+export const find = (book: string, name: string, rowId: unknown): Row | undefined =>
+  rowId ? rows(book, name).find((row) => row.F_Id === rowId) : undefined
+
+/** Rows as a list shows them: with computed fields, one for each document or line, in either way of naming. */
+export function listed(book: string, name: string, { lines, plain }: Partial<Reading> = {}): Row[] {
+  const entity = entityOf(name)
+  const { prefix = entity.name, linePrefix = `${prefix}Entry`, view } = entity
+  const documents: Row[] = lines
+    ? rows(book, name).flatMap(({ Details, ...row }) =>
+        (Details ?? []).map((line: Row) => ({
+          ...row,
+          ...line,
+          [`${prefix}_Id`]: row.F_Id,
+          [`${linePrefix}_Id`]: line.F_Id,
+        })),
+      )
+    : rows(book, name).map((row) => ({ ...row, [`${prefix}_Id`]: row.F_Id }))
+  return documents.map((row) => {
+    const whole = { rowId: row.F_Id, ...row, ...view?.(row, book) }
+    return plain ? plainNames(whole) : whole
+  })
+}
+
+function plainNames({ F_Id, ...row }: Row): Row {
+  const named = Object.entries(row).map(([name, value]) => [
+    name.replace(/^([A-Za-z]+)_(?=[A-Za-z])/, '$1'),
+    value,
+  ])
+  return { rowId: F_Id, ...Object.fromEntries(named) }
+}
+
+/** The page of these rows that the request asks for, after its filter and sort order. */
+export function page(ask: Ask, all: Row[], entity?: Entity) {
+  const found = query(ask, all, entity)
+  const paging: Row = Object.fromEntries(
+    Object.entries((ask.param('pagi') || {}) as Row).map(([name, value]) => [name.toLowerCase(), value]),
+  )
+  const index = Number(ask.param('pagi.pageIndex') || paging.pageindex || 0)
+  const size = Number(ask.param('pagi.pageSize') || paging.pagesize || (index ? 10 : found.length)) || 1
+  const start = (Math.max(index, 1) - 1) * size
+  return {
+    list: found.slice(start, start + size).map((row) => without(row, 'Details')),
+    pagination: {
+      PageIndex: Math.max(index, 1),
+      PageSize: size,
+      Total: found.length,
+      PageCount: Math.ceil(found.length / size),
+    },
+  }
+}
+
+const without = (row: Row, name: string): Row =>
+  Object.fromEntries(Object.entries(row).filter(([own]) => own !== name))
+
+function query(ask: Ask, all: Row[], entity?: Entity): Row[] {
+  const prefix = entity?.prefix ?? entity?.name
+  const search = entity?.search ?? [`${prefix}_Name`, `${prefix}_Nick`]
+  // an id under keyValue is no filter
+  const filter: Row = {
+    ...ask.body,
+    ...without(readFilter(ask.param('keyValue')), 'Fuzzy'),
+    ...readFilter(ask.param('SearchKey')),
+    ...readFilter(ask.param('keyword')),
+  }
+  for (const name in filter) if (filter[name] === 'currentLoginPerson') filter[name] = ask.user
+  const fields = search.flatMap((field) => [field, field.replace('_', '')])
+  const found = filterRows(all, filter, fields, entity?.filters)
+  return sortRows(found, readFilter(ask.param('SortKey') || filter.SortKey))
+}
+
+/** What serves `Module/Entity/Action`; nothing when the table has no such action. */
+export function entityAction(module: string, name: string, action: string): Answer | undefined {
+  const entity = registry.get(name.toLowerCase())
+  if (!entity?.modules.some((own) => own.toLowerCase() === module.toLowerCase())) return
+  const wanted = action.toLowerCase()
+  const readings: Record<string, Reading> = {
+    GetEntity: { as: 'one' },
+    [`Get${name}Data`]: { as: 'one' },
+    GetList: { as: 'page' },
+    [`Get${name}List`]: { as: 'page' },
+    GetAll: { as: 'all' },
+    [`Get${name}ListToSelectList`]: { as: 'options' },
+    [`Get${name}ToSelectList`]: { as: 'options' },
+    GetListToSelectedItem: { as: 'options' },
+    ...entity.actions,
+  }
+  const reading = Object.entries(readings).findLast(([own]) => own.toLowerCase() === wanted)?.[1]
+  if (reading) return (ask) => read(entity, reading, ask)
+  const change = Object.entries(changes).find(([own]) => own.toLowerCase() === wanted)
+  if (change)
+    return (ask) => (ask.method === 'POST' ? change[1](entity, ask) : refuse(`${action} takes a POST`))
+}
+
+function read(entity: Entity, reading: Reading, ask: Ask) {
+  const { name, prefix = name } = entity
+  if (reading.as === 'one') {
+    const wanted = idOf(entity, ask)
+    if (!wanted) return null
+    const row = find(ask.book, name, wanted) ?? refuse('数据不存在或已被删除')
+    return entity.view ? { ...row, ...entity.view(row, ask.book) } : row
+  }
+  const all = listed(ask.book, name, reading)
+  if (reading.as === 'page') return page(ask, all, entity)
+  const found = query(ask, all, entity)
+  if (reading.as === 'all') return found
+  return found.map((row) => ({
+    value: row.F_Id,
+    label: row[`${prefix}_Nick`] ?? row[`${prefix}_Name`] ?? '',
+    ...entity.option?.(row),
+  }))
+}
+
+const idOf = ({ name, idParam }: Entity, ask: Ask): string =>
+  ask.param(idParam ?? 'keyValue') || ask.param('F_Id') || ask.param(`${name}Id`)
+
+const changes: Record<string, (entity: Entity, ask: Ask) => Row> = {
+  Add(entity, ask) {
+    if (find(ask.book, entity.name, ask.body.F_Id)) refuse('数据已存在，不能重复新增')
+    const row = clean(ask.body)
+    entity.before?.('Add', row, undefined, ask)
+    withIds(row, newId)
+    Object.assign(row, { Create_Time: now(), Create_User: ask.user, Modify_Time: now() })
+    rows(ask.book, entity.name).unshift(row)
+    return saved(row, ask)
+  },
+  Edit: (entity, ask) => change('Edit', entity, ask, clean(ask.body)),
+  Remove(entity, ask) {
+    const row = stored(entity, ask)
+    entity.before?.('Remove', ask.body, row, ask)
+    const table = rows(ask.book, entity.name)
+    table.splice(table.indexOf(row), 1)
+    return row
+  },
+  Close: (entity, ask) =>
+    change('Close', entity, ask, { IsClosed: true, CloseRemark: ask.body.CloseRemark ?? '' }),
+  RollbackClose: (entity, ask) => change('RollbackClose', entity, ask, { IsClosed: false }),
+  RollbackAudit: (entity, ask) =>
+    change('RollbackAudit', entity, ask, { [`${entity.prefix ?? entity.name}_Status`]: '10000' }),
+}
+
+function change(action: string, entity: Entity, ask: Ask, values: Row): Row {
+  const row = stored(entity, ask)
+  entity.before?.(action, values, row, ask)
+  Object.assign(row, withIds({ ...values, F_Id: row.F_Id }, newId), { Modify_Time: now() })
+  return saved(row, ask)
+}
+
+const stored = (entity: Entity, ask: Ask): Row =>
+  find(ask.book, entity.name, idOf(entity, ask) || refuse('缺少数据主键')) ?? refuse('数据不存在或已被删除')
+
+/** A copy of what a page sent, its dates as the servers write them. */
+function clean(body: Row): Row {
+  return JSON.parse(JSON.stringify(body), (name, value) =>
+    /(Date|Time|Deadline)$/i.test(name) && /^\d{4}-\d\d-\d\d$/.test(value) ? `${value} 00:00:00` : value,
+  )
+}
+
+/** Gives the row and each of its lines the id that it lacks. */
+function withIds(row: Row, make: () => string): Row {
+  row.F_Id ||= make()
+  if (Array.isArray(row.Details))
+    row.Details.forEach((line: Row, i: number) => (line.F_Id ||= make === newId ? newId() : id(row.F_Id, i)))
+  return row
+}
+
+/** Files that came with a record belong to it from now on. */
+function saved(row: Row, ask: Ask): Row {
+  for (const { F_Id } of Array.isArray(row.Attachment) ? row.Attachment : []) {
+    const file = find(ask.book, 'FileInput', F_Id)
+    if (file) file.Object_Id = row.F_Id
+  }
+  return row
+}
+
+/** Made-up rows: a number copies the seeds that often, a list is laid over copies of them. */
+export function fill(book: string, name: string, wanted: number | Row[]): number {
+  const { prefix = name, shared } = entityOf(name)
+  const table = rows(shared ? '' : book, name)
+  const models = table.length ? [...table] : [{ [`${prefix}_Name`]: name, [`${prefix}_Nick`]: name }]
+  const made = Array.from({ length: typeof wanted === 'number' ? wanted : wanted.length }, (_, i) => {
+    const row = without(structuredClone(models[i % models.length]!), 'F_Id')
+    for (const part of ['Name', 'Nick']) if (row[`${prefix}_${part}`]) row[`${prefix}_${part}`] += ` ${i + 1}`
+    for (const line of row.Details ?? []) delete line.F_Id
+    return withIds({ ...row, ...(typeof wanted === 'number' ? {} : wanted[i]) }, newId)
+  })
+  table.push(...made)
+  return made.length
+}

@@ -1,0 +1,440 @@
+import { books } from '../accounts'
+import { find, id, table, type Entity, type Row } from '../engine'
+import { stock } from './production'
+
+/** Id of a material by its code. */
+export const material = (code: string) => id('Material', code)
+
+const category = (nick: string) => id('MaterialType', nick)
+const family = (nick: string) => id('Family', nick)
+const attribute = (familyNick: string, nick: string) => id('FamilyEntry', familyNick, nick)
+const unit = (nick: string) => id('PSIMaterial_Unit', nick)
+
+// children stand before their parents, as the servers answer them
+const categories: Record<string, [code: string, nick: string, path: string][]> = {
+  [books.parts]: [
+    ['010201', '铝型材', '原材料/有色金属'],
+    ['0102', '有色金属', '原材料'],
+    ['03', '成品', ''],
+    ['0301', '泵阀零件', '成品'],
+    ['030101', '叶轮', '成品/泵阀零件'],
+    ['01', '原材料', ''],
+    ['0101', '黑色金属', '原材料'],
+    ['0302', '汽车 & 电梯配件', '成品'],
+    ['02', '半成品', ''],
+    ['04', '辅料 / 包装', ''],
+    ['010202', '铜材', '原材料/有色金属'],
+  ],
+  [books.trade]: [
+    ['01', '电子元器件', ''],
+    ['0101', '被动元件', '电子元器件'],
+    ['0102', '芯片 IC', '电子元器件'],
+    ['02', '线材 & 连接器', ''],
+  ],
+}
+
+const pathOf = (nicks: string) => nicks.split('/').filter(Boolean).map(category).join(',')
+
+const optionsOf = (dictionary: string) =>
+  `api/SystemManager/Dictionary/GetDictionaryToSelectList?keyword=${encodeURIComponent(`{"DictionaryName":"${dictionary}"}`)}`
+
+// property type 1: fixed for each material, 2: entered on each line; the last column: counts in the stock
+const attributes = table(
+  'FamilyEntry',
+  'family _Nick _DataType _DataSourceUrlPath _PropertyType _PropertyIsInventory',
+  [
+    ['型材', '牌号', 'DropDown', optionsOf('Material_Grade'), 1, false],
+    ['型材', '米重(kg/m)', 'Decimal', '', 1, false],
+    ['型材', '长度(mm)', 'Decimal', '', 2, true],
+    ['型材', '备注', 'NVarChar', '', 2, false],
+    ['颜色件', '颜色', 'DropDown', optionsOf('Material_Color'), 2, true],
+    ['颜色件', '表面处理', 'NVarChar', '', 1, false],
+    ['颜色件', '是否刻字', 'Bit', '', 2, false],
+  ],
+).map(({ family: own, ...row }, i): Row => ({
+  ...row,
+  F_Id: attribute(own, row.FamilyEntry_Nick),
+  FamilyId: family(own),
+  FamilyEntry_Sort: i,
+}))
+
+const bars = attribute('型材', '长度(mm)')
+const formulas = [
+  ['型材按根折算千克', `{{COMMON_MQuantity}} = {{COMMON_Quantity}} * {{长度★${bars}}} / 1000 * 1.35`],
+  ['箱（每箱 12，损耗 2%）', '{{COMMON_MQuantity}} = {{COMMON_Quantity}} * 12 * 0.98'],
+].map(([nick, text]) => ({ F_Id: id('Formula', nick!), Formula_Nick: nick, Formula_Text: text }))
+
+type Unit = [nick: string, conversion: number, more?: Row]
+type Own = {
+  type: string
+  units: Unit[]
+  family?: string
+  sale?: number
+  buy?: number
+  quantity?: number
+} & Row
+
+// the first unit is the main one; flags say for which documents a unit is proposed
+const materials: Record<string, [code: string, nick: string, specification: string, own: Own][]> = {
+  [books.parts]: [
+    [
+      'CP-1001',
+      '叶轮',
+      'Φ180 × 42 304',
+      { type: '成品/泵阀零件/叶轮', units: [['个', 1]], sale: 86.5, quantity: 320 },
+    ],
+    [
+      'CP-1002',
+      '叶轮（双吸）',
+      'Φ260 × 75 316L & 动平衡 G2.5',
+      {
+        type: '成品/泵阀零件/叶轮',
+        units: [['个', 1]],
+        sale: 265,
+        quantity: 18,
+        Material_SalesRemark: '出厂附动平衡报告',
+      },
+    ],
+    [
+      'CP-1010',
+      '法兰',
+      'DN50 PN16',
+      {
+        type: '成品/泵阀零件',
+        units: [
+          ['件', 1],
+          ['箱', 12, { Unit_Sales: true }],
+        ],
+        sale: 23.8,
+        quantity: 1460,
+      },
+    ],
+    [
+      'CP-1011',
+      '法兰',
+      'DN80 PN16',
+      {
+        type: '成品/泵阀零件',
+        units: [
+          ['件', 1],
+          ['箱', 8, { Unit_StockBill: true }],
+        ],
+        sale: 35.2,
+        Material_SalesPriceHasTax: false,
+        quantity: 640,
+      },
+    ],
+    [
+      'CP-2001',
+      '电梯导靴支架',
+      'T89/B 左右对称件（含橡胶衬垫、M12 螺栓 4 套、说明书中英文各一份）',
+      {
+        type: '成品/汽车 & 电梯配件',
+        family: '颜色件',
+        units: [
+          ['件', 1],
+          ['套', 2, { Unit_Sales: true }],
+        ],
+        sale: 48,
+        quantity: 75,
+        properties: { 表面处理: '喷塑 60~80μm' },
+      },
+    ],
+    [
+      'CP-2002',
+      '刹车片背板 #2',
+      '5.0mm 100%激光切割',
+      {
+        type: '成品/汽车 & 电梯配件',
+        family: '颜色件',
+        units: [['PCS', 1]],
+        sale: 3.275,
+        Material_PriceScale: 4,
+        quantity: 52000,
+      },
+    ],
+    ['CP-2003', 'C++ 教具小车底盘', '', { type: '成品/汽车 & 电梯配件', units: [['套', 1]], sale: 158 }],
+    ['BC-0101', '叶轮毛坯', 'Φ190 × 50 304', { type: '半成品', units: [['个', 1]], quantity: 210 }],
+    ['BC-0102', '法兰毛坯', 'DN50', { type: '半成品', units: [['件', 1]], quantity: 880 }],
+    [
+      'YL-0001',
+      '铝型材',
+      '40 × 40 工业铝型材 6061',
+      {
+        type: '原材料/有色金属/铝型材',
+        family: '型材',
+        units: [
+          ['千克', 1],
+          ['根', 0, { Unit_ConvertType: 2, Unit_Formula: formulas[0]!.F_Id, Unit_Purchase: true }],
+          ['吨', 1000],
+        ],
+        buy: 24.6,
+        quantity: 1835.75,
+        Material_QuantityScale: 3,
+        properties: {
+          牌号: JSON.stringify({ value: id('Material_Grade', '6061-T6'), label: '6061-T6' }),
+          '米重(kg/m)': '1.35',
+        },
+      },
+    ],
+    [
+      'YL-0002',
+      '不锈钢棒',
+      '304 Φ60',
+      {
+        type: '原材料/黑色金属',
+        units: [
+          ['千克', 1],
+          ['吨', 1000, { Unit_Purchase: true }],
+        ],
+        buy: 17.2,
+        quantity: 4200.5,
+      },
+    ],
+    [
+      'YL-0003',
+      '冷轧板',
+      'SPCC 2.0 × 1250 × 2500',
+      {
+        type: '原材料/黑色金属',
+        units: [
+          ['千克', 1],
+          ['张', 49.06],
+        ],
+        buy: 5.35,
+        quantity: 9812,
+      },
+    ],
+    [
+      'YL-0004',
+      '黄铜棒',
+      'H59 Φ25',
+      { type: '原材料/有色金属/铜材', units: [['千克', 1]], buy: 52.8, quantity: 386.4 },
+    ],
+    [
+      'FL-0001',
+      '纸箱',
+      '五层瓦楞 400×300×250',
+      {
+        type: '辅料 / 包装',
+        units: [
+          ['个', 1],
+          ['箱', 0, { Unit_ConvertType: 2, Unit_Formula: formulas[1]!.F_Id }],
+        ],
+        buy: 2.85,
+        quantity: 3600,
+      },
+    ],
+    [
+      'FL-0002',
+      '防锈油',
+      '20L/桶 "长城" 牌',
+      { type: '辅料 / 包装', units: [['卷', 1]], buy: 310, quantity: 6, IsEnabled: false },
+    ],
+    [
+      'FL-0003',
+      '内六角螺栓',
+      'M12×35 12.9级',
+      {
+        type: '辅料 / 包装',
+        units: [
+          ['个', 1],
+          ['千克', 22],
+        ],
+        buy: 0.62,
+        Material_PriceScale: 3,
+        quantity: 18400,
+      },
+    ],
+  ],
+  [books.trade]: [
+    [
+      'R0603-10K',
+      '贴片电阻',
+      '0603 10KΩ ±1%',
+      {
+        type: '电子元器件/被动元件',
+        units: [
+          ['PCS', 1],
+          ['卷', 5000],
+        ],
+        sale: 0.0065,
+        buy: 0.0042,
+        Material_PriceScale: 6,
+        quantity: 2500000,
+      },
+    ],
+    [
+      'C0805-104',
+      '贴片电容',
+      '0805 100nF 50V X7R',
+      {
+        type: '电子元器件/被动元件',
+        units: [
+          ['PCS', 1],
+          ['卷', 4000],
+        ],
+        sale: 0.018,
+        buy: 0.011,
+        Material_PriceScale: 6,
+        quantity: 1280000,
+      },
+    ],
+    [
+      'STM32F103',
+      '单片机',
+      'STM32F103C8T6 LQFP-48',
+      { type: '电子元器件/芯片 IC', units: [['PCS', 1]], sale: 8.9, buy: 6.75, quantity: 12600 },
+    ],
+    [
+      'USB-C-16P',
+      'USB Type-C 母座',
+      '16P 卧贴 & 耐高温',
+      { type: '线材 & 连接器', units: [['个', 1]], sale: 0.72, buy: 0.45, quantity: 86000 },
+    ],
+    [
+      'HDMI-2M',
+      'HDMI 线',
+      '2.1 版 8K 2 米',
+      {
+        type: '线材 & 连接器',
+        units: [
+          ['根', 1],
+          ['箱', 50],
+        ],
+        sale: 21.5,
+        buy: 14.2,
+      },
+    ],
+  ],
+}
+
+function materialRow(
+  book: string,
+  [code, nick, specification, own]: (typeof materials)[string][number],
+): Row {
+  const { type, units, family: ownFamily, sale, buy, quantity, properties = {}, ...more } = own
+  const F_Id = material(code)
+  return {
+    F_Id,
+    Material_Name: code,
+    Material_Nick: nick,
+    Material_Specifications: specification,
+    Material_FullCategory: pathOf(type),
+    Material_Category: category(type.split('/').at(-1)!),
+    Material_MeasureId: unit(units[0]![0]),
+    Material_TaxRate: 13,
+    Material_PriceScale: 2,
+    Material_QuantityScale: 2,
+    Material_Stock: stock(book === books.trade ? '福田仓' : sale ? '成品仓' : '原材料仓'),
+    Material_SalesPrice: sale,
+    Material_SalesPriceHasTax: true,
+    Material_PurchasePrice: buy,
+    Material_PurchasePriceHasTax: true,
+    Material_Differ: 'AC411ED5-4213-4771-B462-0C00BE1AFCCA',
+    Material_Family: ownFamily ? family(ownFamily) : '',
+    MaterialInventoryQuantity: quantity ?? 0,
+    IsEnabled: true,
+    ...more,
+    MaterialUnits: units.map(([unitNick, Unit_Conversion, flags], Sort) => ({
+      F_Id: id('MaterialUnit', code, unitNick),
+      Material_Id: F_Id,
+      Unit_Id: unit(unitNick),
+      Unit_Nick: unitNick,
+      Unit_ToUnit: unit(units[0]![0]),
+      Unit_ConvertType: 1,
+      Unit_Conversion,
+      Unit_Formula: null,
+      Unit_Barcode: '',
+      Sort,
+      ...flags,
+    })),
+    MaterialPropertys: attributes
+      .filter((entry) => entry.FamilyId === family(ownFamily ?? '') && entry.FamilyEntry_PropertyType === 1)
+      .map((entry) => ({
+        Property_Id: entry.F_Id,
+        Property_Value: properties[entry.FamilyEntry_Nick] ?? '',
+      })),
+  }
+}
+
+export const entities: Entity[] = [
+  {
+    name: 'MaterialType',
+    prefix: 'Category',
+    modules: ['PSIBase'],
+    seed: (book) =>
+      table('Category', '_Name _Nick _Parent', categories[book] ?? []).map((row) => ({
+        ...row,
+        F_Id: category(row.Category_Nick),
+        Category_Parent: pathOf(row.Category_Parent),
+        Category_Family: row.Category_Nick === '铝型材' ? family('型材') : '',
+      })),
+    actions: { GetAll: { as: 'all', plain: true } },
+  },
+  {
+    name: 'Family',
+    prefix: 'Category',
+    modules: ['PSIBase'],
+    seed: ['型材', '颜色件'].map((nick) => ({
+      F_Id: family(nick),
+      Category_Nick: nick,
+      Category_Parent: '',
+    })),
+    actions: { GetAll: { as: 'all', plain: true } },
+  },
+  { name: 'FamilyEntry', modules: ['PSIBase'], seed: attributes },
+  {
+    name: 'Formula',
+    modules: ['PSIBase'],
+    seed: formulas,
+    actions: { GetList: { as: 'page', plain: true } },
+  },
+  {
+    name: 'Material',
+    modules: ['PSIBase'],
+    search: ['Material_Name', 'Material_Nick', 'Material_Specifications'],
+    seed: (book) => (materials[book] ?? []).map((row) => materialRow(book, row)),
+  },
+]
+
+/** A material as the pickers and line editors get it: with its units, digits, default prices and stock. */
+export function materialOption(row: Row, book: string): Row {
+  return {
+    value: row.F_Id,
+    label: row.Material_Nick,
+    MaterialId: row.F_Id,
+    MaterialName: row.Material_Name,
+    MaterialNick: row.Material_Nick,
+    MaterialSpecifications: row.Material_Specifications,
+    MaterialIcon: row.Material_Icon ?? '',
+    MaterialMeasure: row.Material_MeasureId,
+    MaterialFamily: row.Material_Family ?? '',
+    MaterialQuantity: row.MaterialInventoryQuantity ?? 0,
+    MaterialOccupy: 0,
+    MaterialDefaultStock: row.Material_Stock,
+    MaterialDefaultSalesPrice: row.Material_SalesPrice,
+    MaterialDefaultPurchasePrice: row.Material_PurchasePrice,
+    MaterialSalesPriceHasTax: row.Material_SalesPriceHasTax,
+    MaterialPurchasePriceHasTax: row.Material_PurchasePriceHasTax,
+    MaterialTaxRate: row.Material_TaxRate,
+    MaterialSalesRemark: row.Material_SalesRemark,
+    MaterialPurchaseRemark: row.Material_PurchaseRemark,
+    MaterialQuantityScale: row.Material_QuantityScale,
+    MaterialPriceScale: row.Material_PriceScale,
+    MaterialUnitList: (row.MaterialUnits ?? []).map((one: Row) => ({
+      rowId: one.F_Id,
+      Id: one.Unit_Id,
+      Nick: one.Unit_Nick,
+      value: one.Unit_Id,
+      label: one.Unit_Nick,
+      IsMain: one.Unit_Id === one.Unit_ToUnit,
+      ConvertType: one.Unit_ConvertType,
+      Conversion: one.Unit_Conversion,
+      Formula: find(book, 'Formula', one.Unit_Formula)?.Formula_Text ?? '',
+      InventoryDefault: !!one.Unit_StockBill,
+      SalesDefault: !!one.Unit_Sales,
+      PurchaseDefault: !!one.Unit_Purchase,
+    })),
+  }
+}

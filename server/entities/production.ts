@@ -1,0 +1,131 @@
+import { books } from '../accounts'
+import { find, id, table, type Entity } from '../engine'
+import { department, staff } from './staff'
+
+const only = (book: string, rows: unknown[][]) => (book === books.parts ? rows : [])
+
+export const entities: Entity[] = [
+  {
+    name: 'Process',
+    modules: ['PSIBase'],
+    seed: (book) =>
+      table(
+        'Process',
+        '_Name _Nick _Bytime _Bypcs Remark',
+        only(book, [
+          ['P010', '下料', 22, 0.05],
+          ['P020', '数控车', 28, 0.35],
+          ['P030', '铣削', 28, 0.4],
+          ['P040', 'CNC 加工中心（四轴 & 五轴）', 35, 1.2],
+          ['P050', '钻孔攻丝', 22, 0.15],
+          ['P060', '冲压', 24, 0.08, '注意防护'],
+          ['P070', '折弯', 24, 0.12],
+          ['P080', '激光切割', 30, 0.3],
+          ['P090', '焊接', 32, 0.8],
+          ['P100', '热处理', undefined, undefined, '委外'],
+          ['P110', '磨削', 30, 0.5],
+          ['P120', '去毛刺', 20, 0.06],
+          ['P130', '清洗', 20, 0.03],
+          ['P140', '阳极氧化', undefined, undefined, '委外'],
+          ['P150', '喷塑', undefined, undefined, '委外'],
+          ['P160', '装配', 24, 0.9],
+          ['P170', '100% 全检', 25, 0.1],
+          ['P180', '包装', 20, 0.05],
+        ]),
+      ),
+  },
+  {
+    name: 'Station',
+    modules: ['PSIBase'],
+    seed: (book) =>
+      table(
+        'Station',
+        '_Name _Nick _Department _Address _Manufactor',
+        only(book, [
+          ['JC-01', '数控车床 1#', '机加工车间', '10.0.8.11', '沈阳机床'],
+          ['JC-02', '数控车床 2#', '机加工车间', '10.0.8.12', '沈阳机床'],
+          ['JC-03', '加工中心 VMC850', '机加工车间', '10.0.8.13', '台群精机'],
+          ['JC-04', '五轴加工中心 DMU 50', '机加工车间', '10.0.8.14', 'DMG MORI'],
+          ['CY-01', '冲床 110T', '冲压车间', '10.0.8.21', '扬力'],
+          ['CY-02', '冲床 200T', '冲压车间', '10.0.8.22', '扬力'],
+          ['CY-03', '数控折弯机', '冲压车间'],
+          ['CY-04', '光纤激光切割机 3015', '冲压车间', '10.0.8.24', '大族激光'],
+          ['ZP-01', '装配线 A', '装配车间'],
+          ['ZP-02', '装配线 B', '装配车间'],
+          ['BZ-01', '自动打包机', '表面处理与包装车间（三号楼一层）'],
+        ]),
+      ).map((row) => ({ ...row, Station_Department: department(row.Station_Department) })),
+    view: (row, book) => ({
+      Station_DepartmentNick: find(book, 'Department', row.Station_Department)?.Department_Nick ?? '',
+    }),
+  },
+  {
+    name: 'Project',
+    modules: ['PSIBase'],
+    seed: (book) =>
+      table('Project', '_Name _Nick _Amount _Employee', [
+        ['XM2401', '东海泵业叶轮降本', 186000, staff('陈雨')],
+        ['XM2402', 'KUHLMANN 支架 #2 (Phase 2 & 3)', 92000, staff('许佳宁')],
+        ['XM2403', '七一五所水下接头国产化替代三期工程配套零部件研制', 1250000, staff('周伟')],
+        ['XM2404', '车间 5S 改善'],
+      ]).slice(0, book === books.parts ? 4 : 0),
+  },
+  {
+    name: 'Plan',
+    modules: ['PSIInventory'],
+    seed: (book) =>
+      table(
+        'Plan',
+        '_Name _Nick _Version _Status Remark',
+        only(book, [
+          ['SIP-001', '叶轮尺寸检验', 'A/1', '11500'],
+          ['SIP-002', '法兰端面 & 同轴度', 'A/0', '11500'],
+          ['SIP-003', '阳极氧化外观', 'B/2', '11500', '100% 目视'],
+          ['SIP-004', '包装跌落测试', 'A/0', '10000'],
+        ]),
+      ),
+  },
+  {
+    name: 'Stock',
+    modules: ['PSIBase'],
+    seed: (book) =>
+      table(
+        'Stock',
+        '_Name _Nick EnablePlace Remark',
+        book === books.parts
+          ? [
+              ['01', '原材料仓', true],
+              ['02', '半成品仓', false],
+              ['03', '成品仓', true],
+              ['04', '委外仓（电镀 & 热处理）', false],
+              ['05', '五金辅料仓', false],
+              ['09', '不良品仓', false, '待处理，不参与可用库存'],
+            ]
+          : [
+              ['A', '福田仓', false],
+              ['B', '香港中转仓', false],
+            ],
+      ).map((row) => ({
+        ...row,
+        F_Id: stock(row.Stock_Nick),
+        PlaceList: row.EnablePlace ? places(row.Stock_Nick) : [],
+      })),
+    option: (row) => ({
+      Data: {
+        StockName: row.Stock_Name,
+        StockPlaceCategoryNick: row.EnablePlace ? '货架' : '',
+        EnablePlace: row.EnablePlace,
+        PlaceList: row.PlaceList,
+      },
+    }),
+  },
+]
+
+/** Id of a warehouse by its name. */
+export const stock = (nick: string) => id('Stock', nick)
+
+const places = (nick: string) =>
+  ['A-01', 'A-02', 'A-03', 'B-01', 'B-02', '地面 #1'].map((label) => ({
+    value: id('Place', nick, label),
+    label,
+  }))

@@ -1,0 +1,131 @@
+import { books } from '../accounts'
+import { day, find, id, listed, page, rows, type Entity, type Functions, type Row } from '../engine'
+import { asDocument } from '../logic/approval'
+import { stock } from './production'
+import { staff } from './staff'
+
+/** Stock bills share one entity: by their code they have a name and an approval form. */
+const types: Record<string, { title: string; form?: string; madeByClient?: true }> = {
+  600200: { title: '库存盘点', form: '1149edc9-f51c-4359-8657-82c7923b40a3' },
+}
+const typeOf = (row: Row) => types[row.StockBill_Type] ?? { title: '库存单据' }
+
+/** A counted material: what the books say, what was found, and the difference. */
+function countLine(book: string, i: number): Row {
+  const materials = rows(book, 'Material')
+  const material = materials[i % materials.length]!
+  const inventory = (material.MaterialInventoryQuantity || 40) + Math.floor(i / materials.length) * 5
+  const difference = [0, -2.5, 4, 0, -1, 12][i % 6]!
+  const price = material.Material_PurchasePrice ?? material.Material_SalesPrice ?? 0
+  return {
+    StockBillEntry_Material: material.F_Id,
+    StockBillEntry_Inventory: inventory,
+    StockBillEntry_Quantity: difference,
+    StockBillEntry_NowQuantity: inventory + difference,
+    StockBillEntry_Unit: material.Material_MeasureId,
+    StockBillEntry_UnitNick: material.MaterialUnits[0].Unit_Nick,
+    StockBillEntry_Stock: material.Material_Stock,
+    StockBillEntry_BatchNo: i % 3 ? `P24${String(100 + i)}` : '',
+    StockBillEntry_Price: price,
+    StockBillEntry_OriTotalAmount: Math.round(price * difference * 100) / 100,
+    StockBillEntry_AllExtendAttr: material.Material_Family
+      ? JSON.stringify([
+          { OrderExtendAttr_Name: '颜色', OrderExtendAttr_Value: JSON.stringify({ label: '哑光黑' }) },
+          { OrderExtendAttr_Name: '备注', OrderExtendAttr_Value: '' },
+        ])
+      : '[]',
+    Remark: i % 5 ? '' : '外箱破损 2 件，已拍照 & 通知仓库主管',
+    Sort: i,
+  }
+}
+
+const countBill = (
+  book: string,
+  [Name, Status, lines, more]: [string, string, number, Row?],
+  i: number,
+): Row => ({
+  F_Id: id('count', book, Name),
+  StockBill_Name: Name,
+  StockBill_Type: '600200',
+  StockBill_Status: Status,
+  StockBill_DateTime: day(-i * 3),
+  StockBill_Direction: 1,
+  StockBill_Employee: staff('董建军'),
+  StockBill_Receiver: staff('叶青'),
+  StockBill_Biller: staff('陈雨'),
+  StockBill_Stock: stock('成品仓'),
+  IsClosed: false,
+  Details: Array.from({ length: lines }, (_, k) => countLine(book, i * 4 + k)),
+  ...more,
+})
+
+const countBills: [string, string, number, Row?][] = [
+  ['PD2406010007', '11500', 3, { Remark: '六月月度盘点：成品仓 A 区' }],
+  ['PD2406010006', '10000', 2, { Remark: '' }],
+  ['PD2406010005', '11100', 2, { Remark: '叶轮 & 法兰抽盘' }],
+  ['PD2406010004', '11400', 1, { Remark: '数量与现场不符，请复盘' }],
+  ['PD2406010003', '11300', 1],
+  ['PD2406010002', '11500', 2, { IsClosed: true, Remark: '年中盘点（已结案）' }],
+  ['PD2406010001', '11500', 200, { Remark: '年度全盘' }],
+]
+
+/** The names that belong to a bill's ids. */
+function named(row: Row, book: string): Row {
+  const nick = (name: string, key: unknown, field = `${name}_Nick`) => find(book, name, key)?.[field] ?? ''
+  return {
+    StockBill_BillerNick: nick('User', row.StockBill_Biller),
+    StockBill_OrganizationNick: nick(
+      'Department',
+      find(book, 'User', row.StockBill_Biller)?.User_Department,
+    ),
+    ...(row.Details && { Details: row.Details.map((line: Row) => ({ ...line, ...lineNames(line, book) })) }),
+  }
+}
+
+function lineNames(line: Row, book: string): Row {
+  const material = find(book, 'Material', line.StockBillEntry_Material)
+  const names = [material?.Material_Name, material?.Material_Nick, material?.Material_Specifications]
+  return {
+    rowId: line.F_Id,
+    MaterialDataStr: names.filter(Boolean).join(' '),
+    Stock_Nick: find(book, 'Stock', line.StockBillEntry_Stock)?.Stock_Nick ?? '',
+  }
+}
+
+export const entities: Entity[] = [
+  asDocument(
+    {
+      name: 'StockBill',
+      modules: ['PSIInventory'],
+      seed: (book) => (book === books.parts ? countBills.map((bill, i) => countBill(book, bill, i)) : []),
+      actions: { GetStockBillOrderData: { as: 'one' } },
+      view: named,
+    },
+    {
+      title: (row) => typeOf(row).title,
+      form: (row) => typeOf(row).form,
+      madeByClient: (row) => !!typeOf(row).madeByClient,
+    },
+  ),
+]
+
+export const functions: Functions = {
+  'api/PSIInventory/StockBill/GetListContainsMaterial': (ask) => {
+    const lines = listed(ask.book, 'StockBill', { lines: true, plain: true }).map((row) => {
+      const material = find(ask.book, 'Material', row.StockBillEntryMaterial) ?? {}
+      const { Material_Name = '', Material_Nick = '', Material_Specifications = '' } = material
+      return {
+        ...row,
+        StockBillEntryMaterialId: row.StockBillEntryMaterial,
+        StockBillEntryMaterial: [Material_Name, Material_Nick, Material_Specifications].join(' '),
+        StockBillEntryMaterialName: Material_Name,
+        StockBillEntryMaterialNick: Material_Nick,
+        StockBillEntryMaterialSpecifications: Material_Specifications,
+        StockBillEntryRemark: row.Remark,
+        MaterialType: material.Material_FullCategory,
+        Stock_Nick: find(ask.book, 'Stock', row.StockBillEntryStock)?.Stock_Nick ?? '',
+      }
+    })
+    return page(ask, lines)
+  },
+}

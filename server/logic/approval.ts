@@ -1,0 +1,354 @@
+import {
+  find,
+  id,
+  keptPerBook,
+  newId,
+  now,
+  refuse,
+  rows,
+  type Ask,
+  type Entity,
+  type Functions,
+  type Row,
+} from '../engine'
+import { staff } from '../entities/staff'
+
+// Flows by form, the decisions on each document, and the log of who did what.
+
+interface Step {
+  StepId: string
+  StepNick: string
+  StepIsStart: boolean
+  StepIsEnd: boolean
+  StepAuthUser: { UserId: string; UserNick: string }[]
+}
+
+const flow = (FormId: string, FlowNick: string, ...steps: [nick: string, ...people: string[]][]): Row => ({
+  F_Id: id('DesignFlow', FormId),
+  FormId,
+  FlowNick,
+  FlowSteps: steps.map(
+    ([StepNick, ...people], i): Step => ({
+      StepId: id('step', FormId, i),
+      StepNick,
+      StepIsStart: !i,
+      StepIsEnd: i === steps.length - 1,
+      StepAuthUser: people.map((nick) => ({ UserId: staff(nick), UserNick: nick })),
+    }),
+  ),
+})
+
+/** A test gives a form another flow, or one without steps, by `Edit`. Other forms have none. */
+export const entities: Entity[] = [
+  {
+    name: 'DesignFlow',
+    modules: ['Audit'],
+    seed: [
+      flow('1149edc9-f51c-4359-8657-82c7923b40a3', '库存单据', ['提交'], ['仓库主管审批', '周伟']),
+      flow(
+        '32fd0b12-85e0-4f63-999e-2f00884c1f2c',
+        '销售订单',
+        ['提交'],
+        ['销售经理审批', '周伟'],
+        ['财务审批', '林海燕'],
+      ),
+      flow('5d45e5b0-8524-413a-b2c4-fc7577d50c36', '盘点', ['提交']),
+    ],
+  },
+]
+
+/** One approver in one step; those of steps to come neither wait nor are done. */
+interface Decision extends Row {
+  F_Id: string
+  order: Order
+  step: Step
+  approver: string
+  /** 1: the cycle that runs now */
+  version: number
+  progress: 0 | 1 | 2
+  status: 0 | 1 | 2
+  result: number
+  remark: string
+  begun: string
+  decided: string
+}
+
+/** What an approval is about, as pages name it. */
+export interface Order {
+  FormId?: string
+  FlowId?: string
+  OrderId: string
+  OrderName?: string
+  OrderBiller?: string
+  OrderType?: string
+  OrderCategory?: number
+}
+
+const kept = keptPerBook(() => ({ decisions: [] as Decision[], isSeeded: false }))
+
+function decisions(book: string) {
+  const own = kept(book)
+  if (!own.isSeeded) {
+    own.isSeeded = true
+    // documents that were in approval from the start
+    for (const [name, { entity, setting }] of documents)
+      for (const row of rows(book, name))
+        if (String(row[statusField(entity)]) === '11100')
+          startApproval(book, orderOf(row, entity, setting), row[`${entity.prefix ?? name}_Biller`])
+  }
+  return own.decisions
+}
+
+const current = (book: string, orderId: string) =>
+  decisions(book).filter((one) => one.order.OrderId === orderId && one.version === 1)
+
+const flowOf = (book: string, { FormId, FlowId }: Partial<Order>) =>
+  rows(book, 'DesignFlow').find((row) => (FlowId ? row.F_Id === FlowId : row.FormId === FormId))
+
+const nick = (book: string, user: unknown): string => find(book, 'User', user)?.User_Nick ?? ''
+
+/** A submit: the start step counts as decided by the maker, and the next one begins to wait. */
+export function startApproval(book: string, order: Order, maker: string) {
+  const steps: Step[] = flowOf(book, order)?.FlowSteps ?? []
+  if (!steps.length) refuse('该表单没有审批流')
+  endCycle(book, order.OrderId)
+  for (const step of steps)
+    for (const approver of step.StepIsStart ? [maker] : step.StepAuthUser.map((user) => user.UserId))
+      decisions(book).push({
+        F_Id: newId(),
+        order,
+        step,
+        approver,
+        version: 1,
+        progress: 0,
+        status: 0,
+        result: 0,
+        remark: '',
+        begun: '',
+        decided: '',
+      })
+  begin(book, order.OrderId, steps[0]!)
+  decide(book, current(book, order.OrderId)[0]!, 1, '')
+}
+
+/** What was decided stays as an earlier cycle; what nobody got to is forgotten. */
+function endCycle(book: string, orderId: string) {
+  forgetOpen(book, orderId)
+  for (const one of decisions(book)) if (one.order.OrderId === orderId) one.version++
+}
+
+function forgetOpen(book: string, orderId: string) {
+  const open = new Set(current(book, orderId).filter((one) => one.status !== 2))
+  decisions(book).splice(0, Infinity, ...decisions(book).filter((one) => !open.has(one)))
+}
+
+function begin(book: string, orderId: string, step: Step) {
+  for (const one of current(book, orderId))
+    if (one.step.StepId === step.StepId) Object.assign(one, { progress: 1, status: 1, begun: now() })
+}
+
+function decide(book: string, decision: Decision, result: number, remark: string) {
+  const { order, step } = decision
+  Object.assign(decision, { status: 2, result, remark, decided: now() })
+  const all = current(book, order.OrderId)
+  const ofStep = all.filter((one) => one.step.StepId === step.StepId)
+  if (result === 1 && ofStep.some((one) => one.status === 1)) return
+  for (const one of ofStep) one.progress = 2
+  const next = all.find((one) => one.progress === 0)
+  if (result === 1 && next) return begin(book, order.OrderId, next.step)
+  setStatus(book, order.OrderId, result === 1 ? '11500' : '11400')
+  forgetOpen(book, order.OrderId)
+}
+
+const documents = new Map<string, { entity: Entity; setting: DocumentSetting }>()
+const statusField = ({ name, prefix = name }: Entity) => `${prefix}_Status`
+
+/** The stored document with that id. */
+function documentOf(book: string, orderId: string) {
+  for (const [name, kind] of documents) {
+    const row = find(book, name, orderId)
+    if (row) return { row, ...kind }
+  }
+}
+
+function setStatus(book: string, orderId: string, status: string) {
+  const found = documentOf(book, orderId)
+  if (found) found.row[statusField(found.entity)] = status
+}
+
+const invocations = keptPerBook<Row[]>(() => [])
+
+function note(ask: Ask, { OrderId, OrderType = '', OrderName = '' }: Order, action: string, remark = '') {
+  invocations(ask.book).unshift({
+    order: OrderId,
+    Invoke_Menu: OrderType,
+    Invoke_BillerNick: nick(ask.book, ask.user),
+    Invoke_DateTime: now(),
+    Invoke_Action: action,
+    Remark: remark || `${OrderType} ${OrderName}`,
+  })
+}
+
+export interface DocumentSetting {
+  /** what the log calls it */
+  title: (row: Row) => string
+  /** its approval form */
+  form: (row: Row) => string | undefined
+  /** the client asks for the records of a submitted one; else they are made when it is saved */
+  madeByClient?: (row: Row) => boolean
+  /** may be removed while it is in approval */
+  removable?: true
+}
+
+/** An entity whose records are drafts, in approval or approved, and change only as their state allows. */
+export function asDocument(entity: Entity, setting: DocumentSetting): Entity {
+  const field = statusField(entity)
+  documents.set(entity.name, { entity, setting })
+  return {
+    ...entity,
+    before(action, row, stored, ask) {
+      const status = String(stored?.[field] ?? '')
+      const isOpen = status === '11500' && !stored?.IsClosed
+      const allowed: Record<string, boolean> = {
+        Edit: !['11100', '11500'].includes(status),
+        Remove: status !== '11500' && (status !== '11100' || !!setting.removable),
+        RollbackAudit: isOpen,
+        Close: isOpen,
+        RollbackClose: !!stored?.IsClosed,
+      }
+      if (allowed[action] === false) refuse('单据当前状态不允许此操作')
+      entity.before?.(action, row, stored, ask)
+
+      if (action === 'Add') Object.assign(row, { F_Id: row.F_Id || newId(), IsClosed: false })
+      const whole: Row = { ...stored, ...row }
+      const order = orderOf(whole, entity, setting)
+      if (action === 'RollbackAudit') endCycle(ask.book, order.OrderId)
+      const isSubmitted = (action === 'Add' || action === 'Edit') && String(whole[field]) === '11100'
+      if (isSubmitted && !setting.madeByClient?.(whole)) startApproval(ask.book, order, ask.user)
+      note(ask, order, actions[action] ?? action)
+    },
+  }
+}
+
+const actions: Record<string, string> = {
+  Add: '新增',
+  Edit: '修改',
+  Remove: '删除',
+  RollbackAudit: '反审核',
+  Close: '关闭',
+  RollbackClose: '反关闭',
+}
+
+function orderOf(row: Row, { name, prefix = name }: Entity, { form, title }: DocumentSetting): Order {
+  return {
+    FormId: form(row),
+    OrderId: row.F_Id,
+    OrderName: row[`${prefix}_Name`],
+    OrderBiller: row[`${prefix}_Biller`],
+    OrderType: title(row),
+    OrderCategory: 1,
+  }
+}
+
+const json = (ask: Ask, name: string): Row => JSON.parse(ask.param(name) || '{}')
+
+function entityOf(book: string, one: Decision) {
+  const { order, step } = one
+  const found = documentOf(book, order.OrderId)
+  return {
+    F_Id: one.F_Id,
+    OrderAudit_OrderId: order.OrderId,
+    OrderAudit_OrderName: order.OrderName,
+    OrderAudit_OrderType: order.OrderType,
+    OrderAudit_OrderCategory: order.OrderCategory ?? 1,
+    OrderAudit_OrderBiller: order.OrderBiller,
+    OrderAudit_OrderStatus: found ? found.row[statusField(found.entity)] : '',
+    OrderAudit_Approver: one.approver,
+    OrderAudit_ApproverResult: one.result,
+    OrderAudit_ApproverRemark: one.remark,
+    OrderAudit_FlowStepId: step.StepId,
+    OrderAudit_FlowStepIsFirst: step.StepIsStart,
+  }
+}
+
+const results = ['', '同意', '拒绝', '拒绝', '退回']
+
+const hasDecided = (book: string, orderId: string) =>
+  current(book, orderId).some((one) => !one.step.StepIsStart && one.status === 2)
+
+export const functions: Functions = {
+  'api/Audit/DesignFlow/GetFlowEntityBySearchKey': (ask) => {
+    const found = flowOf(ask.book, json(ask, 'SearchKey'))
+    return found ? { ...found, FlowId: found.F_Id } : null
+  },
+  'api/Audit/DesignFlowStep/GetCurrentStepData': () => ({ CurrentStepBackMode: 1 }),
+
+  'api/Audit/OrderAudit/GetOrderAuditEntity': (ask) => {
+    const { OrderAudit_OrderId, OrderAudit_Approver } = json(ask, 'KeyWord')
+    const own = current(ask.book, OrderAudit_OrderId).filter(
+      (one) => one.approver === OrderAudit_Approver && one.status,
+    )
+    const found = own.find((one) => one.status === 1) ?? own.at(-1)
+    return found ? entityOf(ask.book, found) : null
+  },
+  'api/Audit/OrderAudit/GetOrderAuditRecordByOrderId': (ask) =>
+    decisions(ask.book)
+      .filter((one) => one.order.OrderId === ask.param('OrderId'))
+      .map((one) => ({
+        AuditRecordId: one.F_Id,
+        StepId: one.step.StepId,
+        StepNick: one.step.StepNick,
+        StepIsFirst: one.step.StepIsStart,
+        StepIsLast: one.step.StepIsEnd,
+        StepReviewProgress: one.progress,
+        Version: one.version,
+        ApproverId: one.approver,
+        ApproverNick: nick(ask.book, one.approver),
+        ApproverStatus: one.status,
+        ApproverResult: one.result,
+        ApproverResultNick: results[one.result],
+        ApproverRemark: one.remark,
+        ApproverTime: one.begun,
+        StayTime: one.decided && '1分钟',
+      })),
+  'api/Audit/OrderAudit/VerifyExsitAuditRecord': (ask) => hasDecided(ask.book, ask.param('OrderId')),
+
+  'api/Audit/OrderAudit/GenerateOrderAuditRecord': (ask) => {
+    startApproval(ask.book, json(ask, 'GenerateOrderEntity') as Order, ask.user)
+    return true
+  },
+  'api/Audit/OrderAudit/NeedAgainGenerate': (ask) => {
+    const { row, entity, setting } = documentOf(ask.book, ask.param('orderId')) ?? refuse('单据不存在')
+    if (String(row[statusField(entity)]) !== '11100' || current(ask.book, row.F_Id).length) return false
+    const order = orderOf(row, entity, setting)
+    startApproval(ask.book, order, order.OrderBiller || ask.user)
+    return true
+  },
+
+  'api/Audit/OrderAudit/Edit': (ask) => {
+    const { F_Id, OrderAudit_ApproverResult: result, OrderAudit_ApproverRemark: remark } = ask.body
+    const found = decisions(ask.book).find((one) => one.F_Id === F_Id)
+    if (found?.version !== 1 || found.status !== 1 || found.approver !== ask.user)
+      return refuse('该审批步骤不在等待您处理')
+    if (![1, 2, 3].includes(result)) refuse('审批结果无效')
+    decide(ask.book, found, result, remark ?? '')
+    note(ask, found.order, results[result]!, remark)
+    return true
+  },
+  'api/Audit/OrderAudit/WithdrawOrder': (ask) => {
+    const { OrderId } = json(ask, 'WithdrawOrderEntity')
+    const start = current(ask.book, OrderId).find((one) => one.step.StepIsStart)
+    if (start?.approver !== ask.user) refuse('只有提交人可以撤回')
+    if (hasDecided(ask.book, OrderId)) refuse('单据已有人审批，不能撤回')
+    endCycle(ask.book, OrderId)
+    setStatus(ask.book, OrderId, '10000')
+    note(ask, start!.order, '撤回')
+    return true
+  },
+  'api/Audit/OrderAudit/GetWorkCount': (ask) =>
+    decisions(ask.book).filter((one) => one.version === 1 && one.status === 1 && one.approver === ask.user)
+      .length,
+
+  'api/SystemManager/Invoke/getList': (ask) =>
+    invocations(ask.book).filter((row) => row.order === ask.param('keyValue')),
+}

@@ -1,0 +1,68 @@
+import { materialOption } from '../entities/materials'
+import { find, page, rows, type Ask, type Functions, type Row } from '../engine'
+
+/** One id or several, as a list or a text with commas. */
+const ids = (value: unknown): string[] =>
+  (Array.isArray(value) ? value : String(value ?? '').split(',')).filter(Boolean)
+
+/** Prices by material id for partners that have some of their own: every third material of every second partner. */
+function specialPrices(ask: Ask, partner: string, partnerId: unknown, price: string): Row {
+  const place = rows(ask.book, partner).findIndex((row) => row.F_Id === partnerId)
+  const found = rows(ask.book, 'Material').filter(
+    (row, i) => place % 2 === 0 && i % 3 === 0 && row[price] && ids(ask.body.MaterialId).includes(row.F_Id),
+  )
+  return Object.fromEntries(found.map((row) => [row.F_Id, Math.round(row[price] * 9000) / 10_000]))
+}
+
+export const functions: Functions = {
+  'api/PSIBase/Material/GetListBykeyword': (ask) => {
+    const wanted = ids(ask.param('Materials'))
+    const found = rows(ask.book, 'Material').filter((row) =>
+      wanted.length ? wanted.includes(row.F_Id) : row.IsEnabled,
+    )
+    return page(
+      ask,
+      found.map((row) => materialOption(row, ask.book)),
+      {
+        name: 'Material',
+        modules: [],
+        search: ['MaterialName', 'MaterialNick', 'MaterialSpecifications'],
+        filters: {
+          Materials: () => true,
+          Material: (row, text) =>
+            [row.value, row.MaterialName, row.MaterialNick, row.MaterialSpecifications]
+              .join(' ')
+              .includes(String(text)),
+        },
+      },
+    )
+  },
+  'api/PSIBase/Material/GetSalesPrice': (ask) =>
+    specialPrices(ask, 'Customer', ask.body.CustomerId, 'Material_SalesPrice'),
+  'api/PSIBase/Material/GetPurchasePrice': (ask) =>
+    specialPrices(ask, 'Supplier', ask.body.SupplierId, 'Material_PurchasePrice'),
+  'api/PSIBase/Material/GetMaterialNameByTypeId': (ask) => {
+    const type = find(ask.book, 'MaterialType', ask.param('TypeId'))
+    const count = rows(ask.book, 'Material').filter((row) => row.Material_Category === type?.F_Id).length
+    return { MaterialName: type ? `${type.Category_Name}-${String(count + 1).padStart(4, '0')}` : '' }
+  },
+  'api/PSIBase/FamilyEntry/GetFamilyEntryListByFamilyId': (ask) => {
+    const families = ids(ask.param('FamilyId'))
+    return rows(ask.book, 'FamilyEntry')
+      .filter((row) => families.includes(row.FamilyId))
+      .map((row) => ({
+        FamilyEntryId: row.F_Id,
+        ...Object.fromEntries(
+          Object.entries(row).map(([name, value]) => [name.replace('FamilyEntry_', 'FamilyEntry'), value]),
+        ),
+      }))
+  },
+  'api/PSIBase/MaterialProperty/GetMaterialPropertyByMaterialId': (ask) =>
+    ids(ask.param('MaterialIds')).flatMap((MaterialId) =>
+      (find(ask.book, 'Material', MaterialId)?.MaterialPropertys ?? []).map((row: Row) => ({
+        MaterialId,
+        PropertyId: row.Property_Id,
+        PropertyValue: row.Property_Value,
+      })),
+    ),
+}

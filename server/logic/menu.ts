@@ -1,0 +1,98 @@
+import { books } from '../accounts'
+import { id, type Functions } from '../engine'
+
+interface Node {
+  id: string
+  path: string
+  nick?: string
+  isApp: boolean
+  btns: { name: string; nick: string }[]
+  routes: Node[]
+}
+
+/** The menu paths of the phone app; one is written without its first slash. */
+const appPaths = `
+/flowcenter/approval-group/mywork /sales/customer /purchase/supplier /basicdata/products
+/basicdata/productdata/imganddocmgtlist /reportcenter/bibusinessintelligence/indextsx /sales/lite-crm-group
+/settings/settings-group/user-permissions /sales/manage /sales/quotation /purchase/manage /purchase/apply
+/manufacture/manage finance/voucher /finance/reportgroup/cashflow /arap/receiptreport/summary
+/arap/paymentreport/summary /arap/receipt /arap/payment /arap/otherreceipt /arap/otherpayment
+/arap/receiptreport/summarydetail /arap/paymentreport/summarydetail /manufacture/processreport
+/manufacture/processplan /manufacture/productionreport-group/updownmachinetime
+/manufacture/productionreport-group/productionorderreport /manufacture/assignclosure
+/manufacture/processreportbatch /internetofthings/mesgroup/productionreporting
+/manufacture/productionreport-group/productionoutputtable /internetofthings/mesgroup/abnormalcall
+/internetofthings/reportgroup/devicestatus /quality/qualitygroup/checklist /quality/qualitygroup/sipcheck
+/manufacture/overuse /internetofthings/reportgroup/spotcheck/list /reportcenter/currentinventory
+/inventory/stocktaking /inventory/transfer /scaninventorry/purchasein /inventory/outsourcingin
+/inventory/materialrequisition /inventory/productin /inventory/otherin /inventory/otherout
+/transport/transportationrecords /sales/sendnotice /purchase/receipt-notice`
+  .trim()
+  .split(/\s+/)
+
+/** Pages that only the web client has: they stand in the tree all the same. */
+const webPaths = ['/sales/report-group/ranking', '/settings/print-templates', '/sales/manage/import']
+
+/** A trading company makes nothing: no production, quality or machines. */
+const tradePaths = appPaths.filter((path) =>
+  /^\/(sales|purchase|arap|flowcenter)|^finance|products|otherin$/.test(path),
+)
+
+/** Nodes that pages know by their id. */
+const ids: Record<string, string> = {
+  '/manufacture': 'f1d6a4e3-304a-4466-ac91-a34968ca42e5',
+  '/manufacture/manage': 'f3bd678b-f569-4923-ac8e-0be291660602',
+}
+
+const buttons = {
+  'Add-Btn': '新增',
+  'Submit-Btn': '提交',
+  'Remove-Btn': '删除',
+  'RollBackAudit-Btn': '反审核',
+}
+const ownButtons: Record<string, Record<string, string>> = {
+  '/manufacture/manage': {
+    'Issue-Btn': '下达',
+    'Start-Btn': '开工',
+    'Finish-Btn': '完工',
+    'Recall-Btn': '撤回',
+  },
+}
+
+const node = (path: string): Node => ({
+  id: ids[path] ?? id('menu', path),
+  path,
+  isApp: false,
+  btns: [],
+  routes: [],
+})
+
+/** The tree that the paths describe: each part of a path is a level. */
+function menuTree(paths: string[]): Node {
+  const root = node('/')
+  for (const path of [...paths, ...webPaths]) {
+    const levels = path.split('/').filter(Boolean)
+    let parent = root
+    levels.forEach((_, depth) => {
+      const isLast = depth === levels.length - 1
+      const own = isLast ? path : `/${levels.slice(0, depth + 1).join('/')}`
+      let next = parent.routes.find((one) => one.path === own)
+      if (!next) parent.routes.push((next = node(own)))
+      if (isLast) {
+        next.isApp = appPaths.includes(path)
+        next.btns = Object.entries({ ...buttons, ...ownButtons[path] }).map(([name, nick]) => ({
+          name,
+          nick,
+        }))
+      }
+      parent = next
+    })
+  }
+  return root
+}
+
+export const functions: Functions = {
+  'api/SystemManager/User/GetUserMenus': ({ book }) => [
+    menuTree(book === books.trade ? tradePaths : appPaths),
+  ],
+}

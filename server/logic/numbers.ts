@@ -1,0 +1,39 @@
+import { now, keptPerBook, refuse, type Functions } from '../engine'
+
+const series: Record<string, string> = {
+  Cash: 'SZ',
+  Payment: 'FK',
+  Receipt: 'SK',
+  OtherPayment: 'QF',
+  OtherReceipt: 'QS',
+  OtherInStockBill: 'QR',
+  OutSourcingInStockBill: 'WR',
+  OutSourcingOutStockBill: 'WF',
+  StoreMaterialRequisition: 'LL',
+  ProductInStockBill: 'CR',
+  PurchaseInStockBill: 'RK',
+  PurchaseOrderInvoice: 'CD',
+  SalesOrderInvoice: 'XD',
+  SalesOutStockBill: 'CK',
+  Stocktaking: 'PD',
+  TransferOrder: 'DB',
+  WorkingOrderClosure: 'WG',
+  QuoteOrder: 'BJ',
+}
+
+const last = keptPerBook(() => new Map<string, number>())
+
+/** The next number of a series, never given twice: its letters, the day and a count. */
+export function nextNumber(book: string, letters: string): string {
+  const count = (last(book).get(letters) ?? 0) + 1
+  last(book).set(letters, count)
+  return `${letters}${now().slice(2, 10).replaceAll('-', '')}${String(count).padStart(4, '0')}`
+}
+
+export const functions: Functions = {
+  'api/PSIBase/BatchNo/GetNext': (ask) =>
+    nextNumber(
+      ask.book,
+      series[ask.param('BatchNoType')] ?? refuse(`编号规则 ${ask.param('BatchNoType')} 不存在`),
+    ),
+}
