@@ -31,6 +31,7 @@ export interface UnitFields {
   quantity: string
   mQuantity: string
 }
+type WithUnits<Line> = Omit<Line, 'units'> & { units: UnitOption[] }
 type Material = { MaterialUnitList?: MaterialUnit[] | null }
 
 /** The main unit of a material, and the unit that a new line starts with: the stock default before that of its kind. */
@@ -56,9 +57,8 @@ export async function calcMainUnitQuantity(line: object, names: UnitFields): Pro
   const options = unitsOf(row)
   const quantity = formatNum(row[names.quantity])
   const mainQuantity = formatNum(row[names.mQuantity])
-  const main = options.find((option) => option.value === row[names.mUnit]) ?? options[0]
 
-  const { unit, repaired } = findUnit(options, row[names.unit], main)
+  const { unit, repaired } = findUnit(options, row[names.unit], row[names.mUnit])
   if (repaired !== undefined) {
     row[names.unit] = repaired
     Object.assign(line, { [names.unit]: repaired, [names.mQuantity]: quantity })
@@ -77,10 +77,10 @@ export async function updateUnitDropdownList<Line extends object>(
   line: Line,
   names: UnitFields,
   repair = false,
-): Promise<Line & { units: UnitOption[] }> {
+): Promise<WithUnits<Line>> {
   const result = deepCopy(line) as Row
   const options = unitsOf(result)
-  const main = options.find((option) => option.Id === result[names.mUnit]) ?? options[0]
+  const main = mainOf(options, result[names.mUnit])
   const digits = result[`${names.quantity}Digits`] as string | number | null | undefined
 
   const units = await Promise.all(
@@ -88,7 +88,9 @@ export async function updateUnitDropdownList<Line extends object>(
       try {
         const number = await calcMainUnitQuantity({ ...result, [names.unit]: option.value }, names)
         const told = option.value !== main?.value && Number.isFinite(number)
-        const text = told ? `(=${showNumber(number, digits ?? 10, 'plain')} ${main?.label ?? ''})` : ''
+        const text = told
+          ? `(=${showNumber(formatNum(number, digits), 10, 'plain')} ${main?.label ?? ''})`
+          : ''
         return { ...option, suffix: text, suffixNum: number }
       } catch {
         return { ...option, suffix: undefined, suffixNum: undefined }
@@ -97,11 +99,11 @@ export async function updateUnitDropdownList<Line extends object>(
   )
   result.units = units
   if (repair) {
-    const { unit, repaired } = findUnit(units, result[names.unit], main)
+    const { unit, repaired } = findUnit(units, result[names.unit], result[names.mUnit])
     if (repaired !== undefined) result[names.unit] = repaired
     result[names.mQuantity] = unit ? unit.suffixNum : result[names.quantity] || 0
   }
-  return result as Line & { units: UnitOption[] }
+  return result as WithUnits<Line>
 }
 
 /** The same, after the line has been given the units of its material. */
@@ -155,13 +157,16 @@ export function updatePlaceDetailsMQuantity(line: object, names = placeFields): 
 }
 
 const unitsOf = (line: Row) => (line.units ?? []) as UnitOption[]
+const mainOf = (options: UnitOption[], id: unknown) =>
+  options.find((option) => option.value === id) ?? options[0]
 
 /** The option of a line's unit. `repaired` is what the line's field must become when it is empty or a name. */
 function findUnit(
   options: UnitOption[],
   unit: unknown,
-  main?: UnitOption,
+  mainUnit: unknown,
 ): { unit?: UnitOption; repaired?: string } {
+  const main = mainOf(options, mainUnit)
   const known = options.find((option) => option.value === unit)
   if (known || !main || isId(unit)) return { unit: known }
   if (!unit) return { unit: main, repaired: main.value }
