@@ -67,7 +67,7 @@ export function failureText(failure?: unknown, ownText = ''): string {
 export function wordsOf(failure: unknown): string {
   if (typeof failure === 'string') return failure.trim()
   if (typeof failure !== 'object' || !failure) return ''
-  const { Message, Data, data } = failure as Envelope & { data?: unknown }
+  const { Message, Data, data, envelope } = failure as Envelope & { data?: unknown; envelope?: unknown }
   // some answers carry their envelope inside, some their words in `Data`
-  return wordsOf(Message) || (typeof Data === 'string' ? Data.trim() : '') || wordsOf(data)
+  return wordsOf(Message) || (typeof Data === 'string' ? Data.trim() : '') || wordsOf(data ?? envelope)
 }

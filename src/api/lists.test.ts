@@ -1,0 +1,54 @@
+import { expect, test, vi } from 'vitest'
+import { storage } from '@/platform'
+import { resetState, store } from '@/store'
+import { baseList } from './lists'
+import { $api } from './modules'
+
+const { answer } = vi.hoisted(() => {
+  const answer = vi.fn()
+  window.platform = { http: { request: answer } }
+  return { answer }
+})
+vi.mock('@/host', () => ({ toast() {}, hideLoading() {} }))
+
+const envelope = (Data: unknown) => ({ statusCode: 200, data: { Succeed: true, Data } })
+const later = () => {
+  let give!: (rows: unknown) => void
+  answer.mockReturnValueOnce(new Promise((resolve) => (give = (rows) => resolve(envelope(rows)))))
+  return (rows: unknown) => give(rows)
+}
+
+test('askers share a request, and an answer for the last account book is dropped', async () => {
+  storage.set('uToken', 'token')
+  const [old, now] = [later(), later()]
+  const customers = baseList('customerList')
+  const late = $api.user.getCustomerList()
+  expect(answer).toHaveBeenCalledTimes(2)
+  answer.mockReset()
+
+  resetState()
+  const current = later()
+  const asked = [baseList('customerList'), baseList('customerList')]
+  expect(answer).toHaveBeenCalledTimes(1)
+  old({ list: [{ F_Id: 'old' }] })
+  now({ list: [{ F_Id: 'old' }] })
+  await Promise.all([customers, late])
+  expect(customers.value).toEqual([])
+
+  current({ list: [{ F_Id: 'new' }] })
+  expect(await Promise.all(asked)).toEqual([[{ F_Id: 'new' }], [{ F_Id: 'new' }]])
+  expect(customers.value).toEqual([{ F_Id: 'new' }])
+})
+
+test('a list that could not be fetched is asked for again', async () => {
+  answer.mockResolvedValueOnce({ errMsg: 'no network' })
+  const warehouses = baseList('stockList') // nobody waits for this one
+  await expect(baseList('stockList')).rejects.toEqual({ errMsg: 'no network' })
+
+  answer.mockResolvedValueOnce(envelope([{ value: '1', label: 'A', Data: { label: 'B', PlaceList: [] } }]))
+  await baseList('stockList')
+  expect(warehouses.value).toBe(store.stockList)
+  expect(warehouses.value).toMatchObject([
+    { value: '1', label: 'B', StockId: '1', StockNick: 'A', PlaceList: [] },
+  ])
+})
