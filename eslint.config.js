@@ -17,8 +17,6 @@ export default defineConfig(
   {
     rules: {
       'vue/multi-word-component-names': 'off',
-      // some carry the name of the record's field that they show
-      'vue/prop-name-casing': 'off',
       'vue/no-mutating-props': ['error', { shallowOnly: true }],
       // an undeclared event also arrives as a native one, so its hosts would hear it twice
       'vue/require-explicit-emits': 'error',

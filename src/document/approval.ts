@@ -1,6 +1,7 @@
 import { askErp, sessionEnded, sessionRefused } from '@/api/askErp'
 import { failureText, type Outcome } from '@/api/send'
 import { cache } from '@/session/cache'
+import type { DocumentKind } from './kinds'
 import { buildProgress, type AuditEntity, type AuditRecordRow, type FlowStep, type Progress } from './progress'
 
 /**
@@ -79,6 +80,16 @@ export async function askFlow(key: { FormId?: string; FlowId?: string }): Promis
   }
 }
 
+/** Lets the server make the records of a document in approval that lacks them. */
+export const makeRecordsAgain = ({ formId, audit: named }: DocumentKind, orderId: string) =>
+  audit('NeedAgainGenerate', {
+    routerId: formId,
+    orderId,
+    orderType: named?.type,
+    orderCategory: 1,
+    jumpPage: named?.page,
+  })
+
 export interface ApprovalKey {
   formId?: string
   /** In place of the form's id, where a custom form is on its way already. */
@@ -101,7 +112,7 @@ export const noApproval: Approval = { ownPermission: {}, progress: [], backSteps
  */
 export async function loadApproval({ formId, flowId, orderId, customForm }: ApprovalKey): Promise<Approval> {
   const user = approvalUser()
-  const entity = orderId ? await auditEntity(orderId) : undefined
+  const entity = orderId ? await answerOf<AuditEntity>(findEntity(orderId)) : undefined
   const mayWithdraw =
     entity?.OrderAudit_ApproverResult === 1 &&
     (entity.OrderAudit_FlowStepIsFirst || entity.OrderAudit_Approver === user.UserId)
@@ -125,11 +136,9 @@ export async function loadApproval({ formId, flowId, orderId, customForm }: Appr
   return { ...progress, entity, records: rows }
 }
 
-/** The document's approval as this user sees it; nothing when none of it concerns the user. */
-export const auditEntity = (orderId: string, outcome = findEntity(orderId)) => answerOf<AuditEntity>(outcome)
-
+/** The document's approval as this user sees it: the decision that waits for the user, else the last one. */
 export const findEntity = (orderId: string) =>
-  audit<AuditEntity>('GetOrderAuditEntity', {
+  audit<AuditEntity | null>('GetOrderAuditEntity', {
     OrderAudit_OrderId: orderId,
     OrderAudit_Approver: approvalUser().UserId,
   })

@@ -64,6 +64,10 @@ export interface DocumentKind {
   also?: Partial<Record<string, Action[]>>
   /** Statuses that are read-only here and editable elsewhere. */
   locked?: string[]
+  /** Sent with every decision. */
+  decision?: object
+  /** The page stays when the document was closed or reopened; others go back. */
+  staysClosed?: true
 
   /** Messages after 提交 and 暂存, after 反审核, after a decision and after 删除, and the question before it. */
   saved: [submitted: string, draft: string]
@@ -177,6 +181,8 @@ export const kinds = {
     audit: { type: '销售订单', page: '/sales/manage/detail', afterSubmit: true, atReload: true },
     bar: sales,
     closable: true,
+    staysClosed: true,
+    decision: { OrderAudit_OrderStatus: '11500' },
     saved: orderSaved,
   },
   salesOutstore: {

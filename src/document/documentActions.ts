@@ -1,0 +1,180 @@
+import { askErp } from '@/api/askErp'
+import { failureText, type Outcome } from '@/api/send'
+import { ask, askText, toast, type HostPage } from '@/host'
+import { storage } from '@/platform'
+import type { Row } from '@/store'
+import { approvalUser, askFlow, audit, findEntity, type Approval } from './approval'
+import { addressOf, type Action } from './kinds'
+import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
+
+interface Place<R> {
+  page: HostPage
+  doc: { record: R; approval: Approval; read(id: string): Promise<void> }
+  /** Covers the page with a text until the action ends. */
+  cover(text?: string): void
+  leave(ms?: number): void
+}
+
+/** What the buttons of a document do. A refusal shows its message and leaves the page as it was. */
+export function documentActions<R extends DocumentRecord>(
+  { kind, waiting = {}, ...options }: DocumentOptions<R>,
+  { page, doc, cover, leave }: Place<R>,
+): Partial<Record<Action, () => Promise<void>>> {
+  const field = (name: string) => `${kind.prefix}_${name}`
+  /** What was typed last and not sent. */
+  let opinion = ''
+
+  return {
+    draft: () => save(false),
+    submit: () => save(true),
+    agree: () => decide(1),
+    refuse: () => decide(3),
+    withdraw,
+    reverse,
+    close,
+    reopen,
+    remove,
+  }
+
+  async function save(submit: boolean) {
+    const { record } = doc
+    const fault = options.check?.(record, submit)
+    if (fault) return page.showMsg(fault)
+    cover(waiting.save)
+    const status = submit ? await submittedStatus() : '10000'
+    if (!status) return
+
+    // `units` are the choices of an open line, not data
+    const lines = record.Details?.map((line) => ({ ...line, units: undefined }))
+    const whole: R = { ...record, Details: lines, ...(!kind.noStatus && { [field('Status')]: status }) }
+    const action = record.F_Id ? (kind.edit ?? 'Edit') : (kind.add ?? 'Add')
+    const outcome = await post<DocumentRecord | null>(action, options.body?.(whole) ?? whole)
+    if (!isDone(outcome, kind.saved[submit ? 0 : 1])) return
+
+    takeSaved(record, outcome.data ?? {}, status)
+    if (status === '11100' && kind.audit?.afterSubmit) await makeRecords(record)
+    await readAgain()
+  }
+
+  /** The form's flow alone decides whether somebody has to approve; nothing when it could not be asked. */
+  async function submittedStatus() {
+    const flow = await askFlow({ FormId: kind.formId })
+    if (flow.end === 'known') return flow.steps.length >= kind.steps ? '11100' : '11500'
+    page.showMsg(`审批流程读取失败，单据未提交：${flow.message}`)
+  }
+
+  /** The page's own record learns what the server gave it, in case it can't be read again. */
+  function takeSaved(record: DocumentRecord, saved: DocumentRecord, status: string) {
+    for (const name of ['F_Id', field('Name'), field('Biller')]) if (saved[name]) record[name] = saved[name]
+    if (!kind.noStatus) record[field('Status')] = status
+    const [lines, stored] = [record.Details ?? [], saved.Details ?? []]
+    if (lines.length === stored.length) lines.forEach((line, i) => (line.F_Id = stored[i]!.F_Id))
+  }
+
+  async function makeRecords(record: Row) {
+    const outcome = await audit('GenerateOrderAuditRecord', {
+      FormId: kind.formId,
+      OrderId: record.F_Id,
+      OrderName: record[field('Name')],
+      OrderBiller: record[field('Biller')],
+      OrderType: kind.audit!.type,
+      JumpPage: kind.audit!.page,
+    })
+    if (outcome.end !== 'answered') page.showMsg(`审批记录生成失败：${failureText(outcome)}`)
+  }
+
+  async function decide(result: 1 | 3) {
+    const isSent = await askForText('审批意见', async (text) => {
+      const found = approvalUser().UserId ? await findEntity(doc.record.F_Id!) : undefined
+      if (found && found.end !== 'answered') return isDone(found)
+      const entity = found?.data
+      // one that is decided already isn't waiting, whoever decided it
+      if (!entity?.F_Id || entity.OrderAudit_ApproverResult) {
+        page.showMsg('此单据没有等待您处理的审批')
+        return false
+      }
+      const outcome = await audit('Edit', {
+        F_Id: entity.F_Id,
+        OrderAudit_ApproverResult: result,
+        OrderAudit_ApproverRemark: text,
+        ...kind.decision,
+      })
+      return isDone(outcome, kind.decided)
+    })
+    if (isSent) await readAgain()
+  }
+
+  async function withdraw() {
+    const { entity } = doc.approval
+    const outcome = await audit('WithdrawOrder', {
+      OrderId: entity?.OrderAudit_OrderId,
+      OrderType: entity?.OrderAudit_OrderType,
+      OrderCategory: entity?.OrderAudit_OrderCategory,
+    })
+    if (isDone(outcome, '撤回成功')) await readAgain()
+  }
+
+  async function reverse() {
+    if (!(await ask({ title: '确定要反审核吗？' }))) return
+    cover(waiting.save)
+    const { record } = doc
+    const values = { F_Id: record.F_Id, [field('Status')]: '10000', ...options.reversal?.(record) }
+    if (isDone(await post('RollbackAudit', values), kind.reversed)) await readAgain()
+  }
+
+  async function close() {
+    const isClosed = await askForText('关闭原因', async (text) =>
+      isDone(await post('Close', { CloseRemark: text, F_Id: doc.record.F_Id }), '订单关闭成功'),
+    )
+    if (isClosed) await goOn('订单关闭成功')
+  }
+
+  async function reopen() {
+    if (isDone(await post('RollbackClose', { F_Id: doc.record.F_Id }), '反关闭成功')) await goOn('反关闭成功')
+  }
+
+  async function remove() {
+    if (!(await ask({ title: kind.removeQuestion }))) return
+    if (isDone(await post('Remove', { F_Id: doc.record.F_Id }), kind.removed)) leave(2000)
+  }
+
+  /** After closing and reopening most pages go back, and their message line with them. */
+  async function goOn(text: string) {
+    if (kind.staysClosed) return readAgain()
+    toast(text, { icon: 'success' })
+    leave()
+  }
+
+  const post = <T>(action: string, data: unknown) =>
+    askErp<T>({ path: addressOf(kind, action), method: 'POST', data })
+
+  const readAgain = () => doc.read(doc.record.F_Id!)
+
+  /** Shows how an action ended, and lets the lists know of a change. */
+  function isDone<T>(outcome: Outcome<T>, text = ''): outcome is Extract<Outcome<T>, { end: 'answered' }> {
+    if (outcome.end !== 'answered') page.showMsg(failureText(outcome))
+    else {
+      storage.set('changeOrder', true)
+      page.showMsg(text, 'success')
+    }
+    return outcome.end === 'answered'
+  }
+
+  /** Gives whether `send` succeeded; else the dialog stays open with what was typed. */
+  async function askForText(title: string, send: (text: string) => Promise<boolean>) {
+    let sending = Promise.resolve(false)
+    await askText({
+      title,
+      placeholder: '请输入意见(非必填)',
+      text: opinion,
+      onOk(text) {
+        opinion = text
+        return (sending = send(text))
+      },
+    })
+    // it may have been cancelled with the request on its way
+    const isSent = await sending
+    if (isSent) opinion = ''
+    return isSent
+  }
+}

@@ -1,0 +1,233 @@
+import { reactive, shallowReactive, watchEffect } from 'vue'
+import { askErp } from '@/api/askErp'
+import { $api } from '@/api/modules'
+import { failureText } from '@/api/send'
+import type { Attachment } from '@/component/upload-file/uploadImage.vue'
+import {
+  emit,
+  goBack,
+  hideLoading,
+  onPageShow,
+  onPageUnload,
+  showLoading,
+  topPage,
+  usePage,
+  type Query,
+} from '@/host'
+import type { Row } from '@/store'
+import { loadApproval, makeRecordsAgain, noApproval } from './approval'
+import { documentButtons, isEditable } from './buttons'
+import { documentActions } from './documentActions'
+import { addressOf, type Action, type DocumentKind } from './kinds'
+import { nextNumber } from './nextNumber'
+
+export interface DocumentRecord extends Row {
+  F_Id?: string
+  IsClosed?: boolean | null
+  Details?: Row[] | null
+  Attachment?: Attachment[] | null
+}
+
+/** What one kind of document says; everything else is the same for all of them. */
+export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
+  kind: DocumentKind
+  /** The id of the stored document to open; none for a new one. Without this the page's query names it. */
+  opened?(query: Query): string | undefined
+  /** A new record with its defaults. A kind without this is never new. */
+  create?(query: Query): R | Promise<R>
+  /** Goes with the question for the number of a new one. */
+  numberFor?(record: R): object
+  /** Completes a record as it was read; its failure is a failure of the load. */
+  loaded?(record: R): R | Promise<R>
+  /** The files aren't in the record: they are asked for by its id. */
+  filesApart?: true
+  /** What is wrong with the record; nothing is sent then. */
+  check?(record: R, submit: boolean): string | undefined
+  /** What is sent, where it isn't the record itself. */
+  body?(record: R): unknown
+  /** Goes with the reversal beside id and status. */
+  reversal?(record: R): object
+  /** Actions that this kind alone has, or does in another way. */
+  more?: Partial<Record<Action, { shown?(record: R): boolean; run(record: R): unknown }>>
+  title?(record: R): string
+  /** Texts of the overlays that cover the page meanwhile. Without one: a skeleton, and nothing. */
+  waiting?: { load?: string; save?: string }
+  /** How long messages stay, in ms. */
+  messageTime?: number
+  /** Clears what the page alone uses, as it closes. */
+  leaving?(): void
+}
+
+/**
+ * The life of a document on its page: read or made anew, saved, submitted, decided, withdrawn, reversed, closed,
+ * deleted. What can be edited and done follows from the record and the user's permission.
+ */
+export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptions<R>) {
+  const { kind, waiting = {}, more = {} } = options
+  const page = usePage()
+  page.msgTime = options.messageTime ?? 1000
+
+  const doc = shallowReactive({
+    kind,
+    record: reactive({}) as R,
+    /** Until it is "ready" there is nothing to edit or to do; a failure keeps its message. */
+    state: 'loading' as 'loading' | 'ready' | 'failed' | 'left',
+    failure: '',
+    hasSkeleton: !waiting.load,
+    approval: noApproval,
+    running: undefined as Action | undefined,
+    /** Counts the readings, for what stands beside the record. */
+    readings: 0,
+
+    get facts() {
+      const { F_Id, IsClosed: closed, [`${kind.prefix}_Status`]: status } = this.record
+      return { stored: !!F_Id, closed, status: status as string | undefined }
+    },
+    get editable() {
+      return this.state === 'ready' && isEditable(kind, this.facts)
+    },
+    get buttons() {
+      if (this.state !== 'ready') return []
+      const own = (Object.keys(more) as Action[]).filter((action) => more[action]!.shown?.(this.record))
+      return documentButtons(kind, this.facts, this.approval.ownPermission, own).map((button) => ({
+        ...button,
+        loading: button.action === this.running,
+      }))
+    },
+    start,
+    act,
+    read,
+  })
+
+  const actions = documentActions(options, { page, doc, cover, leave })
+
+  /** The newest question: an answer to an older one is dropped. */
+  let question = 0
+  let isCovered = false
+  let leaving = 0
+
+  const id = options.opened ? options.opened(page.query) : page.query[kind.idIn ?? 'id']
+  void start()
+
+  watchEffect(() => {
+    if (options.title && doc.state === 'ready') page.title = options.title(doc.record)
+  })
+  onPageShow(() => doc.state === 'left' && goBackFromHere())
+  onPageUnload(() => {
+    clearTimeout(leaving)
+    cover()
+    options.leaving?.()
+    emit('refreshList')
+  })
+  return doc
+
+  /** Also once more, after a failure. */
+  function start() {
+    return id ? read(id) : create()
+  }
+
+  /** One action at a time for the whole page; the lock opens on every outcome. */
+  async function act(action: Action) {
+    if (doc.running || doc.state !== 'ready') return
+    doc.running = action
+    try {
+      await (more[action] ? more[action].run(doc.record) : actions[action]?.())
+    } finally {
+      cover()
+      doc.running = undefined
+    }
+  }
+
+  async function create() {
+    if (!options.create) return fail('单据不存在')
+    try {
+      doc.record = reactive(await options.create(page.query)) as R
+    } catch (error) {
+      return fail(error)
+    }
+    doc.state = 'ready'
+    void showApproval(++question)
+    await takeNumber(doc.record, `${kind.prefix}_Name`)
+  }
+
+  async function takeNumber(record: Row, field: string) {
+    try {
+      record[field] ||= (await nextNumber(kind, options.numberFor?.(record as R))) || record[field]
+    } catch (error) {
+      page.showMsg(failureText(error))
+    }
+  }
+
+  /** Reads the document and all about its approval. A failure leaves a record that was there as it is. */
+  async function read(id: string) {
+    const asked = ++question
+    const isFirst = doc.state !== 'ready'
+    if (isFirst) doc.state = 'loading'
+    if (isFirst) cover(waiting.load)
+    // what was allowed before a change may be so no longer
+    doc.approval = { ...doc.approval, ownPermission: {} }
+    const approved = showApproval(asked, id)
+    try {
+      const record = await readRecord(id)
+      if (asked !== question) return
+      doc.record = reactive(record) as R
+      doc.state = 'ready'
+    } catch (error) {
+      if (isFirst) fail(error)
+      else page.showMsg(failureText(error))
+    } finally {
+      if (isFirst) cover()
+      doc.readings++
+    }
+    void approved.then(() => renewRecords(asked, id))
+  }
+
+  async function readRecord(id: string): Promise<R> {
+    const [action, parameter] = kind.read
+    const files = options.filesApart && $api.file.getFileList(id)
+    const outcome = await askErp<R | null>({ path: addressOf(kind, action), query: { [parameter]: id } })
+    if (outcome.end !== 'answered') throw outcome
+    if (!outcome.data) throw '单据不存在'
+    const record = { ...outcome.data, F_Id: outcome.data.F_Id || id, ...(files && { Attachment: await files }) }
+    return options.loaded?.(record) ?? record
+  }
+
+  async function showApproval(asked: number, id?: string) {
+    if (!kind.formId) return
+    if (id && kind.audit?.atReload) void makeRecordsAgain(kind, id)
+    const approval = await loadApproval({ formId: kind.formId, orderId: id })
+    if (asked === question) doc.approval = approval
+  }
+
+  /** In approval without records nobody could decide: the server makes them again. */
+  async function renewRecords(asked: number, id: string) {
+    const isOrphan = () =>
+      asked === question && String(doc.facts.status) === '11100' && !doc.approval.records.length
+    if (!kind.audit || !isOrphan()) return
+    await makeRecordsAgain(kind, id)
+    if (isOrphan()) await showApproval(asked, id)
+  }
+
+  function fail(reason: unknown) {
+    doc.failure = failureText(reason)
+    doc.state = 'failed'
+  }
+
+  /** Covers the page with a text, or uncovers it. */
+  function cover(text?: string) {
+    if (text) showLoading(text, { mask: true })
+    else if (isCovered) hideLoading()
+    isCovered = !!text
+  }
+
+  /** Goes back one page, at once or after a message; until then there is nothing more to do here. */
+  function leave(ms = 0) {
+    doc.state = 'left'
+    leaving = window.setTimeout(goBackFromHere, ms)
+  }
+
+  /** A page that lies above when the time has come isn't closed in place of this one. */
+  function goBackFromHere() {
+    if (topPage() === page) void goBack()
+  }
+}
