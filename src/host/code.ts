@@ -6,16 +6,53 @@ import UnbuiltPage from './UnbuiltPage.vue'
 
 const views = new Map<Path, Component>()
 
-/** The component of a page. When its code can't be fetched a message says so, and nothing is given. */
-export async function fetchView(path: Path, setup: HostSetup): Promise<Component | undefined> {
+/** The component of a page. When its code can't be fetched a message says so, and the next call tries again. */
+export async function fetchView(path: Path, { load }: HostSetup): Promise<Component | undefined> {
   const known = views.get(path)
   if (known) return known
+  const fetch = load(path)
+  const late = new Promise<undefined>((resolve) => setTimeout(resolve, 20_000))
+  const view = fetch ? await Promise.race([fetchCode(fetch), late]) : UnbuiltPage
+  if (view) views.set(path, view)
+  else toast('页面加载失败，请检查网络后重试')
+  return view
+}
+
+async function fetchCode(fetch: () => Promise<unknown>): Promise<Component | undefined> {
   try {
-    const load = setup.load(path)
-    const view = load ? ((await load()) as { default: Component }).default : UnbuiltPage
-    views.set(path, view)
-    return view
-  } catch {
-    toast('页面加载失败，请检查网络后重试')
+    await fetchLostStyles()
+    return defaultOf(await fetch())
+  } catch (error) {
+    // Some browsers remember that a module failed: under another address they ask for it again.
+    const address = /https?:\S+/.exec(String(error))?.[0]
+    if (!address) reportError(error)
+    if (!address || address.endsWith('.css')) return
+    const again = `${address}${address.includes('?') ? '&' : '?'}t=${Date.now()}`
+    return import(/* @vite-ignore */ again).then(defaultOf, () => undefined)
   }
 }
+
+const defaultOf = (code: unknown) => (code as { default: Component }).default
+
+// The build's loader asks for a stylesheet once, and opens the page without it from then on.
+const lost = new Set<HTMLLinkElement>()
+addEventListener(
+  'error',
+  ({ target }) => {
+    if (target instanceof HTMLLinkElement && target.rel === 'stylesheet') lost.add(target)
+  },
+  true,
+)
+
+const fetchLostStyles = () =>
+  Promise.all(
+    [...lost].map((link) => {
+      lost.delete(link)
+      const again = link.cloneNode() as HTMLLinkElement
+      link.replaceWith(again)
+      return new Promise((resolve, reject) => {
+        again.onload = resolve
+        again.onerror = () => reject(new Error(`no stylesheet at ${again.href}`))
+      })
+    }),
+  )

@@ -13,14 +13,15 @@ function current() {
   return page
 }
 
-function register<Name extends keyof Hooks>(name: Name, run: Parameters<Hooks[Name]['add']>[0]['run']) {
+function register<Name extends keyof Hooks>(name: Name, run: HandlerOf<Name>) {
   const page = current()
-  const handlers = page.hooks[name] as Set<{ run: typeof run }>
+  const handlers = page.hooks[name] as Set<{ run: HandlerOf<Name> }>
   const entry = { run }
   handlers.add(entry)
   onScopeDispose(() => handlers.delete(entry))
   return page
 }
+type HandlerOf<Name extends keyof Hooks> = Parameters<Hooks[Name]['add']>[0]['run']
 
 export const usePage = (): HostPage => current()
 

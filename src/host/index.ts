@@ -24,5 +24,6 @@ export {
   startHost,
   switchTab,
 } from './nav'
-export { hideTabBar, removeBadge, setBadge, showTabBar, topPage, type HostPage } from './page'
+export { topPage, type HostPage } from './page'
+export { hideTabBar, removeBadge, setBadge, showTabBar } from './tabBar'
 export { default as PageHost } from './PageHost.vue'

@@ -1,6 +1,7 @@
-import { computed, shallowReactive, shallowRef, type Component } from 'vue'
+import { nextTick, shallowReactive, shallowRef, type Component } from 'vue'
 import type { Path, Route } from '@/routes'
 import type { Query } from './address'
+import { attempt } from './bus'
 
 /** One page on the stack. Its fields are reactive: set them to change what is shown. */
 export interface HostPage {
@@ -27,24 +28,23 @@ export interface LivePage extends HostPage {
   closed: boolean
   readonly route: Route
   readonly view: Component
-  /** Pages below it; a tab page has none. */
+  /** How many pages lie below it; below a tab page there are none. */
   depth: number
   /** Counts the messages, so that the same text again starts its time anew. */
   msgCount: number
   readonly hooks: Hooks
-  /** Moves the page in from the right, in 300 ms. */
-  slide?: () => void
 }
 
-// a set of its own entries each: they run in the order in which they were registered
+/** A page's handlers. They run in the order in which they were registered. */
 export interface Hooks {
-  show: Set<{ run: () => void }>
-  hide: Set<{ run: () => void }>
-  unload: Set<{ run: () => void }>
-  pullDown: Set<{ run: () => unknown }>
-  bottom: Set<{ run: () => void }>
-  button: Set<{ run: (text: string) => void }>
+  show: Handlers
+  hide: Handlers
+  unload: Handlers
+  pullDown: Handlers
+  bottom: Handlers
+  button: Handlers<[text: string]>
 }
+type Handlers<Data extends unknown[] = []> = Set<{ run: (...data: Data) => unknown }>
 
 /** Every live page, by creation: moving one in the document would lose its scroll places. */
 export const pages = shallowReactive<LivePage[]>([])
@@ -88,24 +88,38 @@ export function makePage(id: number, path: Path, query: Query, route: Route, vie
   return page
 }
 
-const badges = shallowReactive<Record<number, string>>({})
-const tabBarHidden = shallowRef(false)
-
-export const tabBar = { badges, shown: computed(() => !!top.value?.route.tab && !tabBarHidden.value) }
-
-/** Tabs count from 0, from the left. */
-export function setBadge(tab: number, text: string) {
-  badges[tab] = text
+/** Puts a page on top and closes others. The lower page is shown once what the upper ones did last is done. */
+export async function bringUp(page: LivePage, closing: LivePage[], slide = false) {
+  const old = top.value
+  if (old && old !== page && !closing.includes(old)) hide(old)
+  for (const other of closing) close(other)
+  if (!pages.includes(page)) pages.push(page)
+  if (slide) under.value = old
+  top.value = page
+  await nextTick()
+  show(page)
+  if (slide) await new Promise((resolve) => setTimeout(resolve, 300))
+  under.value = undefined
 }
 
-export function removeBadge(tab: number) {
-  delete badges[tab]
+export function show(page: LivePage) {
+  if (page.active || document.hidden) return
+  page.active = true
+  runAll(page.hooks.show)
 }
 
-export function showTabBar() {
-  tabBarHidden.value = false
+export function hide(page: LivePage) {
+  if (!page.active) return
+  page.active = false
+  runAll(page.hooks.hide)
 }
 
-export function hideTabBar() {
-  tabBarHidden.value = true
+function close(page: LivePage) {
+  runAll(page.hooks.unload)
+  page.active = false
+  page.closed = true
+  pages.splice(pages.indexOf(page), 1)
 }
+
+export const runAll = <Data extends unknown[]>(handlers: Handlers<Data>, ...data: Data) =>
+  [...handlers].map(({ run }) => attempt(() => run(...data)))
