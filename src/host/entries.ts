@@ -35,6 +35,14 @@ export const replace = (path: Path, query?: Query) =>
 /** Makes the current entry the lowest one. */
 export const ground = (path: Path, query?: Query) => write('replaceState', path, query, 0, 0)
 
+/** Like history.go(), but it steps over what a web view inside a page has visited. */
+export function travel(delta: number) {
+  const navigation = window.navigation as Navigation | undefined // older browsers lack it
+  const place = navigation?.entries()[navigation.currentEntry!.index + delta]
+  if (place) navigation!.traverseTo(place.key)
+  else history.go(delta)
+}
+
 let landed: (() => void) | undefined
 
 /** Moves along the history, which answers later. */
@@ -42,7 +50,7 @@ export const go = (delta: number) =>
   new Promise<void>((resolve) => {
     if (!delta) return resolve()
     landed = resolve
-    history.go(delta)
+    travel(delta)
     // an entry that the browser has dropped is never reached: the pages stay, and the next move goes on
     setTimeout(resolve, 1000)
   })
