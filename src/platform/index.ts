@@ -39,8 +39,8 @@ export interface Platform {
 
 declare global {
   interface Window {
-    /** Replaces the interfaces that it names; it is there before the app starts. */
-    platform?: Partial<Platform>
+    /** Replaces the interfaces that it names, and single facts of the system; it is there before the app starts. */
+    platform?: Partial<Omit<Platform, 'system'>> & { system?: Partial<System> }
   }
 }
 
@@ -65,12 +65,12 @@ export const {
   clipboard: browserClipboard,
   telephone: browserTelephone,
   sound: browserSound,
-  system: browserSystem,
   webFrame: browserWebFrame,
   appPackage: browserAppPackage,
   weChat: browserWeChat,
   bluetooth: browserBluetooth,
   ...window.platform,
+  system: { ...browserSystem, ...window.platform?.system },
 }
 
 export { NotAvailable } from './notAvailable'
