@@ -67,7 +67,7 @@ const demo = (
  */
 export const accounts = kept(() => [
   demo('13800000001', 'chenyu', '陈雨'),
-  demo('13800000002', 'zhouwei', '周伟'),
+  demo('13800000002', 'zhouwei', '周伟', { User_Icon: '\\erp\\main\\api\\FileServer\\picture\\周伟.svg' }),
   demo('13800000003', 'linhaiyan', '林海燕', {
     User_WeChat: 'union-13800000003',
     User_WeOpen: 'open-13800000003',

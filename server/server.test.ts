@@ -1,34 +1,7 @@
 // @vitest-environment node
 import { beforeEach, expect, it } from 'vitest'
 import { passwordEncryption } from '../src/utils/password'
-import { handle } from './index'
-
-const host = 'http://stand.in'
-
-async function ask(path: string, { token = '', body }: { token?: string; body?: unknown } = {}) {
-  const isForm = body instanceof FormData
-  const response = await handle(
-    new Request(host + path, {
-      method: body === undefined ? 'GET' : 'POST',
-      headers: isForm
-        ? { Authorization: token }
-        : { Authorization: token, 'content-type': 'application/json' },
-      body: isForm ? body : body === undefined ? undefined : JSON.stringify(body),
-    }),
-  )
-  const text = await response.text()
-  return { status: response.status, text, ...(text.startsWith('{') ? JSON.parse(text) : {}) }
-}
-
-const erp = (path: string, token: string, body?: unknown) => ask(`/erp/main/api/api/${path}`, { token, body })
-
-async function login(name = '13800000001'): Promise<string> {
-  const User_Password = await passwordEncryption('abc123', 'abc123')
-  const { Data } = await ask('/dc/user/server/api/User/GetToken', {
-    body: { User_Name: name, User_Password },
-  })
-  return Data.Token
-}
+import { ask, erp, host, login } from './testing'
 
 const control = (action: string, body: unknown) => ask(`/stand-in/${action}`, { body })
 

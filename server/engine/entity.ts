@@ -46,6 +46,8 @@ export function register(entities: Entity[]) {
   for (const entity of entities) registry.set(entity.name.toLowerCase(), entity)
 }
 
+export const isEntity = (name: string) => registry.has(name.toLowerCase())
+
 export function entityOf(name: string): Entity {
   return registry.get(name.toLowerCase()) ?? refuse(`no entity ${name}`)
 }
@@ -57,14 +59,14 @@ export function rows(book: string, name: string): Row[] {
   const entity = entityOf(name)
   if (!book && !entity.shared) refuse('请先选择企业')
   const table = tables(entity.shared ? '' : book)
-  if (!table.has(entity.name)) {
-    const seed = typeof entity.seed === 'function' ? entity.seed(book) : (entity.seed ?? [])
-    table.set(
-      entity.name,
-      structuredClone(seed).map((row, i) => withIds(row, () => id(book, entity.name, i))),
-    )
-  }
-  return table.get(entity.name)!
+  const known = table.get(entity.name)
+  if (known) return known
+  // there before its seeds are made: these may look into other entities, which may look back
+  const made: Row[] = []
+  table.set(entity.name, made)
+  const seed = typeof entity.seed === 'function' ? entity.seed(book) : (entity.seed ?? [])
+  made.push(...structuredClone(seed).map((row, i) => withIds(row, () => id(book, entity.name, i))))
+  return made
 }
 
 /** The stored row with that id. */

@@ -1,5 +1,6 @@
 import { books } from '../accounts'
 import { find, id, table, type Entity, type Row } from '../engine'
+import { picture } from '../logic/files'
 import { stock } from './production'
 
 /** Id of a material by its code. */
@@ -332,6 +333,8 @@ function materialRow(
     Material_PurchasePrice: buy,
     Material_PurchasePriceHasTax: true,
     Material_Differ: 'AC411ED5-4213-4771-B462-0C00BE1AFCCA',
+    // what is sold has been photographed
+    Material_Icon: sale ? picture(nick) : '',
     Material_Family: ownFamily ? family(ownFamily) : '',
     MaterialInventoryQuantity: quantity ?? 0,
     IsEnabled: true,

@@ -102,8 +102,8 @@ export const entities: Entity[] = [
     search: ['User_Nick', 'User_Code', 'User_Phone'],
     seed: userRows,
     view: (row, book) => ({
-      User_DepartmentNick: find(book, 'Department', row.User_Department)?.Department_Nick ?? '',
-      User_RoleNick: find(book, 'Role', row.Role_Id)?.Role_Nick ?? '',
+      UserDepartmentNick: find(book, 'Department', row.User_Department)?.Department_Nick ?? '',
+      UserRoleNick: find(book, 'Role', row.Role_Id)?.Role_Nick ?? '',
     }),
     actions: { GetList: { as: 'page', plain: true } },
     option: (row) => ({ usercode: row.User_Code, IsEnabled: row.IsEnabled }),

@@ -1,0 +1,124 @@
+import { accounts, books } from '../accounts'
+import {
+  id,
+  isEntity,
+  listed,
+  newId,
+  now,
+  day,
+  refuse,
+  rows,
+  type Ask,
+  type Entity,
+  type Functions,
+  type Row,
+} from '../engine'
+
+/** A message as the server keeps it; its text follows from the code and the context on the phone. */
+const talk = (user: string, code: number, context: string[], interactiveData?: Row): Row => {
+  return {
+    F_Id: newId(),
+    Talk_ToUser: user,
+    Talk_Done: false,
+    Talk_Context: JSON.stringify({ code, context, interactiveData }),
+    CreateTime: now(),
+  }
+}
+
+/**
+ * Sends a user a message, such as 101 "needs your approval": `addMessage(userId, 101, [maker, type, number], audit)`.
+ * The audit record (`OrderAudit_OrderId`, `OrderAudit_OrderType` …) is what a tap on the message opens.
+ */
+export function addMessage(...message: Parameters<typeof talk>): void {
+  rows('', 'Talk').unshift(talk(...message))
+}
+
+/** The audit record of a document that exists, or of one that is gone when its kind has no rows. */
+function audit(OrderAudit_OrderType: string, entity: string, place = 0): { number: string; record: Row } {
+  const document = isEntity(entity) ? rows(books.parts, entity)[place] : undefined
+  return {
+    number: document?.[`${entity}_Name`] ?? `DH24060${place}`,
+    record: {
+      F_Id: id('audit', entity, place),
+      OrderAudit_OrderId: document?.F_Id ?? id(entity, place),
+      OrderAudit_OrderType,
+      OrderAudit_OrderCategory: 1,
+      OrderAudit_OrderStatus: document?.[`${entity}_Status`] ?? '11500',
+    },
+  }
+}
+
+function seed(): Row[] {
+  const [maker, approver, last] = accounts().map((user) => user.User_Id) as [string, string, string]
+  const company = '宁波恒拓精密五金有限公司'
+  const sale = [0, 1, 2].map((place) => audit('销售订单', 'SalesOrder', place))
+  const purchase = audit('采购订单', 'PurchaseOrder')
+  const receipt = audit('收款单', 'Receipt')
+  const work = audit('生产工单', 'Assign')
+  const form = audit('出差申请 & 费用预支单（2024 版）', 'FormData')
+  form.record.OrderAudit_OrderCategory = 2
+  const call = ['数控车床 2#', '缺料', '机加工车间', '孙大勇', '主轴异响，已停机 20 分钟']
+
+  // to whom, days ago, read, code, context, audit record
+  const messages: [string, number, boolean, number, string[], Row?][] = [
+    [maker, 0, false, 11, ['销售订单', sale[0]!.number], sale[0]!.record],
+    [maker, 0, false, 200, call],
+    [maker, 0, true, 12, ['销售订单', sale[1]!.number], sale[1]!.record],
+    [maker, 1, false, 16, ['采购订单', purchase.number, '周伟'], purchase.record],
+    [maker, 1, true, 15, ['收款单', receipt.number], receipt.record],
+    [maker, 2, true, 103, ['出差申请 & 费用预支单（2024 版）', '', '林海燕'], form.record],
+    [maker, 3, true, 20, ['生产工单', work.number, '王强', '开工'], work.record],
+    [maker, 5, false, 2, ['张离职', company]],
+    [maker, 9, true, 5, ['恒拓五金', company]],
+    [maker, 30, true, 0, [company]],
+    [maker, 31, true, 7, ['深圳市蓝岸电子贸易有限公司', '周伟']],
+    [approver, 0, false, 101, ['陈雨', '销售订单', sale[1]!.number], sale[1]!.record],
+    [approver, 0, false, 101, ['陈雨', '采购订单', purchase.number], purchase.record],
+    [approver, 0, false, 13, ['许佳宁', '销售订单', sale[2]!.number], sale[2]!.record],
+    [approver, 1, true, 18, ['陈雨', '收款单', receipt.number], receipt.record],
+    [approver, 2, false, 102, ['陈雨', '销售订单', sale[2]!.number, '林海燕'], sale[2]!.record],
+    [approver, 4, true, 17, ['许佳宁', '采购订单', purchase.number, '林海燕'], purchase.record],
+    [approver, 6, false, 200, call.slice(0, 2)],
+    [approver, 8, true, 100, ['吴昊', company]],
+    [approver, 40, true, 6, [company]],
+    [last, 0, false, 101, ['周伟', '销售订单', sale[0]!.number], sale[0]!.record],
+    [last, 12, true, 1, ['苏州新程包装材料有限公司']],
+  ]
+  return [
+    ...messages.map(([user, days, Talk_Done, code, context, record], i) => ({
+      ...talk(user, code, context, record),
+      Talk_Done,
+      CreateTime: day(-days, `${String(16 - (i % 9)).padStart(2, '0')}:${10 + i}:08`),
+    })),
+    // a notice of an older version, which has no content record
+    { ...talk(maker, 0, []), Talk_Context: '系统将于周六 22:00 升级', Talk_Done: true, CreateTime: day(-60) },
+  ]
+}
+
+export const entities: Entity[] = [{ name: 'Talk', modules: [], shared: true, seed }]
+
+/** One of the user's own messages. */
+const own = (ask: Ask, talkId: unknown): Row =>
+  rows('', 'Talk').find((row) => row.F_Id === talkId && row.Talk_ToUser === ask.user) ?? refuse('消息不存在')
+
+function remove(ask: Ask, talks: Row[]) {
+  const gone = talks.map((one) => own(ask, one.Talk_Id))
+  const all = rows('', 'Talk')
+  for (const row of gone) all.splice(all.indexOf(row), 1)
+}
+
+export const functions: Functions = {
+  'server/api/Talk/GetAll': (ask) => listed('', 'Talk').filter((row) => row.Talk_ToUser === ask.user),
+  'server/api/Talk/Remove'(ask) {
+    remove(ask, [ask.body])
+    return 1
+  },
+  'server/api/Talk/RemoveBatch'(ask) {
+    remove(ask, ask.body as Row[])
+    return true
+  },
+  'server/api/Receipt/Add'(ask) {
+    own(ask, ask.body.Receipt_Talk).Talk_Done = true
+    return true
+  },
+}

@@ -1,0 +1,33 @@
+import { passwordEncryption } from '../src/utils/password'
+import { handle } from './index'
+
+/** For unit tests that talk to the server without a port. */
+export const host = 'http://stand.in'
+
+export async function ask(path: string, { token = '', body }: { token?: string; body?: unknown } = {}) {
+  const isForm = body instanceof FormData
+  const response = await handle(
+    new Request(host + path, {
+      method: body === undefined ? 'GET' : 'POST',
+      headers: isForm
+        ? { Authorization: token }
+        : { Authorization: token, 'content-type': 'application/json' },
+      body: isForm ? body : body === undefined ? undefined : JSON.stringify(body),
+    }),
+  )
+  const text = await response.text()
+  return { status: response.status, text, ...(text.startsWith('{') ? JSON.parse(text) : {}) }
+}
+
+/** A request to the ERP, by the path as pages write it without its first "api/". */
+export const erp = (path: string, token: string, body?: unknown) =>
+  ask(`/erp/main/api/api/${path}`, { token, body })
+
+/** An ERP token of one of the demo users. */
+export async function login(name = '13800000001'): Promise<string> {
+  const User_Password = await passwordEncryption('abc123', 'abc123')
+  const { Data } = await ask('/dc/user/server/api/User/GetToken', {
+    body: { User_Name: name, User_Password },
+  })
+  return Data.Token
+}
