@@ -38,6 +38,8 @@ interface Options {
   storage?: Record<string, unknown>
   /** The page to open with its query, "/pagesA/…?id=…"; else the workbench. */
   address?: string
+  /** The small pages on which the host is tested, instead of the app. */
+  fixture?: boolean
   width?: number
   height?: number
 }
@@ -46,6 +48,7 @@ interface Options {
 export async function openApp({
   storage = {},
   address = '',
+  fixture = false,
   width = 375,
   height = 667,
 }: Options = {}): Promise<Page> {
@@ -66,7 +69,7 @@ export async function openApp({
   }, storage)
   const page = await context.newPage()
   page.on('pageerror', (error) => errors.push(error.stack ?? String(error)))
-  await page.goto(address ? `${base}#${address}` : base)
+  await page.goto(base + (fixture ? 'fixture/' : '') + (address && `#${address}`))
   await page.locator('#start').waitFor({ state: 'detached' })
   return page
 }

@@ -18,6 +18,14 @@ export default async function setup(project: TestProject) {
     const { NODE_ENV } = process.env
     process.env.NODE_ENV = 'production' // else the build takes that of the test run, and holds Vue's warnings
     await build({ build: { outDir: dist, emptyOutDir: true }, logLevel: 'warn' })
+    // small pages on the same host, at /fixture/
+    const fixture = { root: 'test/fixture', base: '/fixture/', publicDir: false } as const
+    await build({
+      ...fixture,
+      configFile: 'vite.config.ts',
+      build: { outDir: join(dist, 'fixture'), emptyOutDir: true },
+      logLevel: 'warn',
+    })
     process.env.NODE_ENV = NODE_ENV
   }
   return () => rm(dist, { recursive: true })

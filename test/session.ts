@@ -1,0 +1,43 @@
+import { passwordEncryption } from '../src/utils/password'
+import { base } from './app'
+
+/** Asks the stand-in server as the app would: "dc/user/…" or "erp/main/api/api/…". */
+export async function ask(path: string, { token = '', body }: { token?: string; body?: unknown } = {}) {
+  const response = await fetch(base + path, {
+    method: body ? 'POST' : 'GET',
+    headers: { Authorization: token, 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+  })
+  return response.json()
+}
+
+/** Tells the next requests of a path to fail or to wait. */
+export const next = (
+  path: string,
+  outcome: string,
+  more: { ms?: number; times?: number; message?: string } = {},
+) => ask('stand-in/next', { body: { path, outcome, ...more } })
+
+/** What the app's storage holds after a login: `openApp({ storage: await loggedIn() })`. */
+export async function loggedIn(name = '13800000001') {
+  const password = await passwordEncryption('abc123', 'abc123')
+  const center = await ask('dc/user/uCenter/api/User/Login', {
+    body: { UserName: name, Private: { Password: password } },
+  })
+  const { Data: user } = await ask('dc/user/server/api/User/GetToken', {
+    body: { User_Name: name, User_Password: password, User_RequestOrigin: 2 },
+  })
+  const token = user.Token
+  const [info, menus] = await Promise.all([
+    ask(`erp/main/api/api/SystemManager/User/GetUserInfo?UserBook=${user.UserBook}`, { token }),
+    ask(`erp/main/api/api/SystemManager/User/GetUserMenus?UserId=${user.UserId}`, { token }),
+  ])
+  return {
+    uToken: token,
+    loginToken: center.Data.Token,
+    loginUserId: center.Data.UserId,
+    userInfo: JSON.stringify(user),
+    erpUserInfo: JSON.stringify(info.Data),
+    userMenus: menus.Data[0],
+  }
+}
