@@ -19,12 +19,14 @@ test('the server answers the fetcher of every shared list', async () => {
   const app = await services(await openApp({ storage }))
   const before = (await ask('stand-in/log')).length
   const lengths = await app.evaluate(async ({ $api }) => {
-    const { getUserInfo, getUserMenus, getUserViewConfig, ...lists } = $api.user
-    return Promise.all(Object.values(lists).map((fetch) => fetch().then((list) => list.length)))
+    const fetchers = Object.entries($api.user).filter(([name]) => !/Info|Menus|ViewConfig/.test(name))
+    const lists = fetchers.map(([, fetch]) => (fetch as () => Promise<unknown[]>)())
+    return (await Promise.all(lists)).map((list) => list.length)
   })
   expect(lengths).toHaveLength(16)
   expect(Math.min(...lengths)).toBeGreaterThan(0)
-  const log: { unknown?: true; headers: object }[] = (await ask('stand-in/log')).slice(before, -1)
+  const log: { unknown?: true; headers: object }[] = (await ask('stand-in/log')).slice(before)
+  expect(log.length).toBeGreaterThanOrEqual(16)
   for (const request of log) {
     expect(request.unknown).toBeUndefined()
     expect(request.headers).toMatchObject({ authorization: storage.uToken, requestorigin: '2' })
