@@ -1,5 +1,6 @@
-/** A record of the server; readers name the fields they need by a type of their own. */
-export type Row = Record<string, unknown>
+import type { Row } from '@/utils/records'
+
+export type { Row }
 export interface SelectItem extends Row {
   value: string
   label: string

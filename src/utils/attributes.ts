@@ -33,10 +33,8 @@ export function genExtendAttrs(
   properties: MaterialProperty[] | null | undefined,
 ) {
   const own = (properties ?? []).filter((property) => property.MaterialId === material.value)
-  const value = (entry: FamilyEntry) =>
-    (entry.FamilyEntryPropertyType === 1 &&
-      own.find((property) => property.PropertyId === entry.FamilyEntryId)?.PropertyValue) ||
-    ''
+  const value = ({ FamilyEntryPropertyType: type, FamilyEntryId: id }: FamilyEntry) =>
+    type === 1 ? (own.find((property) => property.PropertyId === id)?.PropertyValue ?? '') : ''
   return (entries ?? [])
     .filter((entry) => entry.FamilyId === material.MaterialFamily)
     .map((entry) => ({

@@ -21,13 +21,13 @@ export function toTree<
   Node extends object = Item,
   Children extends string = 'children',
 >({
-  array = [],
+  array,
   idField = 'id',
   parentIdField = 'parentId',
   childrenArrName = 'children' as Children,
   each = (item) => item as unknown as Node,
 }: {
-  array?: readonly Item[]
+  array?: readonly Item[] | null
   idField?: string
   parentIdField?: string
   childrenArrName?: Children
@@ -35,7 +35,7 @@ export function toTree<
 }): Tree<Node, Children>[] {
   // the last comes first, so that pop gives them in order and no item is placed twice
   const waiting = new Map<unknown, Item[]>()
-  for (const item of [...array].reverse()) {
+  for (const item of [...(array ?? [])].reverse()) {
     const path = (item as Row)[parentIdField]
     const parentId = typeof path === 'string' ? path.slice(path.lastIndexOf(',') + 1) : path
     const siblings = waiting.get(parentId)
@@ -44,10 +44,12 @@ export function toTree<
   }
 
   const place = (id: unknown, nodes: Tree<Node, Children>[], parent?: Tree<Node, Children>) => {
-    const items = waiting.get(id || '') ?? []
-    for (let item = items.pop(); item; item = items.pop()) {
+    const items = waiting.get(id || '')
+    for (let item = items?.pop(); item; item = items?.pop()) {
+      // assigned, not spread: several times as fast with thousands of items
+      const node = Object.assign({}, each(item, parent)) as Tree<Node, Children>
       const children: Tree<Node, Children>[] = []
-      const node = { ...each(item, parent), [childrenArrName]: children } as Tree<Node, Children>
+      ;(node as Row)[childrenArrName] = children
       place((item as Row)[idField], children, node)
       nodes.push(node)
     }
