@@ -1,13 +1,13 @@
 /**
  * The stand-in server: plays the user center (`/dc/NAME`) and the ERP hosts (`/erp/main`, `/erp/p1`, `/erp/p2`).
- * All data is in memory and starts afresh with the process, or when a file of this folder changes.
+ * All data is in memory and starts afresh with the process, and whenever a file of this folder changes.
  *
  * Every file in `entities/` and `logic/` joins by itself. Import what you need from '../engine'; export:
  *
  *   export const entities: Entity[] = [{ name: 'Truck', modules: ['PSISales'], seed: [{ Truck_Name: 'T1' }] }]
- *     lists, records, options, Add, Edit, Remove, Close … under api/PSISales/Truck/. For a document give its
- *     lines as `Details`. A select list is there as GetTruckToSelectList, `option` adds fields to it; another
- *     action of its own is a row in `actions`. More rows: more `seed`. The options are told at `Entity`.
+ *     lists, records, options, Add, Edit, Remove, Close … under api/PSISales/Truck/. A document has its lines in
+ *     `Details`. GetTruckToSelectList is there too, `option` adds fields to it; another action of its own is a
+ *     row in `actions`. `table` writes many seed rows shortly. All options are told at `Entity`.
  *   export const dictionaries: Dictionaries = { PSISalesOrder_Type: ['标准销售', '样品'] }
  *     what GetDictionaryToSelectList answers by name; `id('PSISalesOrder_Type', '样品')` is that entry's id.
  *   export const functions: Functions = { 'api/PSIBase/BatchNo/GetNext': (ask) => … }
@@ -18,7 +18,12 @@
  * A function gets `ask`: `param(name)`, `body`, `user` (id) and `book` (code) of who asks, `note(text)` for the
  * log. What it gives back is `Data`; `refuse(message)` ends it with the server's words. `rows(ask.book, 'Truck')`
  * are an entity's stored rows, `find(book, name, id)` is one of them, `page(ask, rows)` filters and pages any
- * rows. `kept` and `keptPerBook` hold state of your own, which a reset empties; `id('name')` gives seeds fixed ids.
+ * rows. `kept` and `keptPerBook` hold state of your own, which a reset empties. `id(…)` gives seeds fixed ids.
+ *
+ * For tests: `GET /stand-in/log` has all requests; POST `/stand-in/next` {path, outcome, message, ms, times} lets
+ * the next ones fail ("refuse", "unauthorized", "expired", "delay", "drop"), `/stand-in/fill` {entity, rows, book}
+ * makes up rows (a number, or a list of fields to lay over them), `/stand-in/reset` starts afresh. `testing.ts`
+ * asks without a port.
  */
 import { apps, whoAsks } from './accounts'
 import { Refusal, refused, unauthorized, type Answer, type Ask, type Functions } from './engine/ask'

@@ -65,265 +65,88 @@ const formulas = [
   ['箱（每箱 12，损耗 2%）', '{{COMMON_MQuantity}} = {{COMMON_Quantity}} * 12 * 0.98'],
 ].map(([nick, text]) => ({ F_Id: id('Formula', nick!), Formula_Nick: nick, Formula_Text: text }))
 
-type Unit = [nick: string, conversion: number, more?: Row]
-type Own = {
-  type: string
-  units: Unit[]
-  family?: string
-  sale?: number
-  buy?: number
-  quantity?: number
-} & Row
+type Own = { family?: string; properties?: Row; sale?: number; buy?: number; quantity?: number } & Row
 
-// the first unit is the main one; flags say for which documents a unit is proposed
-const materials: Record<string, [code: string, nick: string, specification: string, own: Own][]> = {
+/**
+ * Code, name, specification, category, units. The main unit comes first; the others say how many main units they
+ * make, or "~" and the place of a formula; S, P and I propose a unit for sales, purchases and stock bills.
+ */
+// prettier-ignore
+const materials: Record<string, [string, string, string, string, string, Own][]> = {
   [books.parts]: [
-    [
-      'CP-1001',
-      '叶轮',
-      'Φ180 × 42 304',
-      { type: '成品/泵阀零件/叶轮', units: [['个', 1]], sale: 86.5, quantity: 320 },
-    ],
-    [
-      'CP-1002',
-      '叶轮（双吸）',
-      'Φ260 × 75 316L & 动平衡 G2.5',
-      {
-        type: '成品/泵阀零件/叶轮',
-        units: [['个', 1]],
-        sale: 265,
-        quantity: 18,
-        Material_SalesRemark: '出厂附动平衡报告',
-      },
-    ],
-    [
-      'CP-1010',
-      '法兰',
-      'DN50 PN16',
-      {
-        type: '成品/泵阀零件',
-        units: [
-          ['件', 1],
-          ['箱', 12, { Unit_Sales: true }],
-        ],
-        sale: 23.8,
-        quantity: 1460,
-      },
-    ],
-    [
-      'CP-1011',
-      '法兰',
-      'DN80 PN16',
-      {
-        type: '成品/泵阀零件',
-        units: [
-          ['件', 1],
-          ['箱', 8, { Unit_StockBill: true }],
-        ],
-        sale: 35.2,
-        Material_SalesPriceHasTax: false,
-        quantity: 640,
-      },
-    ],
-    [
-      'CP-2001',
-      '电梯导靴支架',
-      'T89/B 左右对称件（含橡胶衬垫、M12 螺栓 4 套、说明书中英文各一份）',
-      {
-        type: '成品/汽车 & 电梯配件',
-        family: '颜色件',
-        units: [
-          ['件', 1],
-          ['套', 2, { Unit_Sales: true }],
-        ],
-        sale: 48,
-        quantity: 75,
-        properties: { 表面处理: '喷塑 60~80μm' },
-      },
-    ],
-    [
-      'CP-2002',
-      '刹车片背板 #2',
-      '5.0mm 100%激光切割',
-      {
-        type: '成品/汽车 & 电梯配件',
-        family: '颜色件',
-        units: [['PCS', 1]],
-        sale: 3.275,
-        Material_PriceScale: 4,
-        quantity: 52000,
-      },
-    ],
-    ['CP-2003', 'C++ 教具小车底盘', '', { type: '成品/汽车 & 电梯配件', units: [['套', 1]], sale: 158 }],
-    ['BC-0101', '叶轮毛坯', 'Φ190 × 50 304', { type: '半成品', units: [['个', 1]], quantity: 210 }],
-    ['BC-0102', '法兰毛坯', 'DN50', { type: '半成品', units: [['件', 1]], quantity: 880 }],
-    [
-      'YL-0001',
-      '铝型材',
-      '40 × 40 工业铝型材 6061',
-      {
-        type: '原材料/有色金属/铝型材',
-        family: '型材',
-        units: [
-          ['千克', 1],
-          ['根', 0, { Unit_ConvertType: 2, Unit_Formula: formulas[0]!.F_Id, Unit_Purchase: true }],
-          ['吨', 1000],
-        ],
-        buy: 24.6,
-        quantity: 1835.75,
-        Material_QuantityScale: 3,
-        properties: {
-          牌号: JSON.stringify({ value: id('Material_Grade', '6061-T6'), label: '6061-T6' }),
-          '米重(kg/m)': '1.35',
-        },
-      },
-    ],
-    [
-      'YL-0002',
-      '不锈钢棒',
-      '304 Φ60',
-      {
-        type: '原材料/黑色金属',
-        units: [
-          ['千克', 1],
-          ['吨', 1000, { Unit_Purchase: true }],
-        ],
-        buy: 17.2,
-        quantity: 4200.5,
-      },
-    ],
-    [
-      'YL-0003',
-      '冷轧板',
-      'SPCC 2.0 × 1250 × 2500',
-      {
-        type: '原材料/黑色金属',
-        units: [
-          ['千克', 1],
-          ['张', 49.06],
-        ],
-        buy: 5.35,
-        quantity: 9812,
-      },
-    ],
-    [
-      'YL-0004',
-      '黄铜棒',
-      'H59 Φ25',
-      { type: '原材料/有色金属/铜材', units: [['千克', 1]], buy: 52.8, quantity: 386.4 },
-    ],
-    [
-      'FL-0001',
-      '纸箱',
-      '五层瓦楞 400×300×250',
-      {
-        type: '辅料 / 包装',
-        units: [
-          ['个', 1],
-          ['箱', 0, { Unit_ConvertType: 2, Unit_Formula: formulas[1]!.F_Id }],
-        ],
-        buy: 2.85,
-        quantity: 3600,
-      },
-    ],
-    [
-      'FL-0002',
-      '防锈油',
-      '20L/桶 "长城" 牌',
-      { type: '辅料 / 包装', units: [['卷', 1]], buy: 310, quantity: 6, IsEnabled: false },
-    ],
-    [
-      'FL-0003',
-      '内六角螺栓',
-      'M12×35 12.9级',
-      {
-        type: '辅料 / 包装',
-        units: [
-          ['个', 1],
-          ['千克', 22],
-        ],
-        buy: 0.62,
-        Material_PriceScale: 3,
-        quantity: 18400,
-      },
-    ],
+    ['CP-1001', '叶轮', 'Φ180 × 42 304', '成品/泵阀零件/叶轮', '个', { sale: 86.5, quantity: 320 }],
+    ['CP-1002', '叶轮（双吸）', 'Φ260 × 75 316L & 动平衡 G2.5', '成品/泵阀零件/叶轮', '个', { sale: 265, quantity: 18, Material_SalesRemark: '出厂附动平衡报告' }],
+    ['CP-1003', '叶轮', 'Φ120 × 30 HT200', '成品/泵阀零件/叶轮', '个', { sale: 31.2, quantity: 1250 }],
+    ['CP-1010', '法兰', 'DN50 PN16', '成品/泵阀零件', '件, 箱 12 S', { sale: 23.8, quantity: 1460 }],
+    ['CP-1011', '法兰', 'DN80 PN16', '成品/泵阀零件', '件, 箱 8 I', { sale: 35.2, Material_SalesPriceHasTax: false, quantity: 640 }],
+    ['CP-1012', '法兰', 'DN100 PN25', '成品/泵阀零件', '件', { sale: 58, quantity: 212 }],
+    ['CP-1020', '泵轴', 'Φ32 × 460 2Cr13', '成品/泵阀零件', '根', { sale: 72, quantity: 96 }],
+    ['CP-1021', '密封压盖', 'DN50', '成品/泵阀零件', '件', { sale: 12.4 }],
+    ['CP-2001', '电梯导靴支架', 'T89/B 左右对称件（含橡胶衬垫、M12 螺栓 4 套、说明书中英文各一份）', '成品/汽车 & 电梯配件', '件, 套 2 S', { family: '颜色件', properties: { 表面处理: '喷塑 60~80μm' }, sale: 48, quantity: 75 }],
+    ['CP-2002', '刹车片背板 #2', '5.0mm 100%激光切割', '成品/汽车 & 电梯配件', 'PCS', { family: '颜色件', sale: 3.275, Material_PriceScale: 4, quantity: 52000 }],
+    ['CP-2003', 'C++ 教具小车底盘', '', '成品/汽车 & 电梯配件', '套', { sale: 158 }],
+    ['CP-2004', '座椅滑轨', 'L=420 左', '成品/汽车 & 电梯配件', '件', { sale: 66, quantity: 340 }],
+    ['CP-2005', '座椅滑轨', 'L=420 右', '成品/汽车 & 电梯配件', '件', { sale: 66, quantity: 338 }],
+    ['CP-2006', '导轨压板', 'T5', '成品/汽车 & 电梯配件', '件, 箱 100', { sale: 2.6, quantity: 8800 }],
+    ['BC-0101', '叶轮毛坯', 'Φ190 × 50 304', '半成品', '个', { quantity: 210 }],
+    ['BC-0102', '法兰毛坯', 'DN50', '半成品', '件', { quantity: 880 }],
+    ['BC-0103', '泵轴半成品（已调质）', 'Φ34 × 465', '半成品', '根', { quantity: 60 }],
+    ['YL-0001', '铝型材', '40 × 40 工业铝型材 6061', '原材料/有色金属/铝型材', '千克, 根 ~0 P, 吨 1000', { family: '型材', properties: { 牌号: JSON.stringify({ value: id('Material_Grade', '6061-T6'), label: '6061-T6' }), '米重(kg/m)': '1.35' }, buy: 24.6, quantity: 1835.75, Material_QuantityScale: 3 }],
+    ['YL-0002', '不锈钢棒', '304 Φ60', '原材料/黑色金属', '千克, 吨 1000 P', { buy: 17.2, quantity: 4200.5 }],
+    ['YL-0003', '冷轧板', 'SPCC 2.0 × 1250 × 2500', '原材料/黑色金属', '千克, 张 49.06', { buy: 5.35, quantity: 9812 }],
+    ['YL-0004', '黄铜棒', 'H59 Φ25', '原材料/有色金属/铜材', '千克', { buy: 52.8, quantity: 386.4 }],
+    ['YL-0005', '圆钢', '45# Φ40', '原材料/黑色金属', '千克, 吨 1000 P', { buy: 4.85, quantity: 12650 }],
+    ['YL-0006', '球墨铸铁件', 'QT450-10', '原材料/黑色金属', '千克', { buy: 9.2, quantity: 730 }],
+    ['FL-0001', '纸箱', '五层瓦楞 400×300×250', '辅料 / 包装', '个, 箱 ~1', { buy: 2.85, quantity: 3600 }],
+    ['FL-0002', '防锈油', '20L/桶 "长城" 牌', '辅料 / 包装', '卷', { buy: 310, quantity: 6, IsEnabled: false }],
+    ['FL-0003', '内六角螺栓', 'M12×35 12.9级', '辅料 / 包装', '个, 千克 22', { buy: 0.62, Material_PriceScale: 3, quantity: 18400 }],
+    ['FL-0004', '平垫圈', 'Φ12', '辅料 / 包装', '个', { buy: 0.06, Material_PriceScale: 3, quantity: 40200 }],
+    ['FL-0005', '木托盘', '1200 × 1000（熏蒸）', '辅料 / 包装', '个', { buy: 85, quantity: 44 }],
   ],
   [books.trade]: [
-    [
-      'R0603-10K',
-      '贴片电阻',
-      '0603 10KΩ ±1%',
-      {
-        type: '电子元器件/被动元件',
-        units: [
-          ['PCS', 1],
-          ['卷', 5000],
-        ],
-        sale: 0.0065,
-        buy: 0.0042,
-        Material_PriceScale: 6,
-        quantity: 2500000,
-      },
-    ],
-    [
-      'C0805-104',
-      '贴片电容',
-      '0805 100nF 50V X7R',
-      {
-        type: '电子元器件/被动元件',
-        units: [
-          ['PCS', 1],
-          ['卷', 4000],
-        ],
-        sale: 0.018,
-        buy: 0.011,
-        Material_PriceScale: 6,
-        quantity: 1280000,
-      },
-    ],
-    [
-      'STM32F103',
-      '单片机',
-      'STM32F103C8T6 LQFP-48',
-      { type: '电子元器件/芯片 IC', units: [['PCS', 1]], sale: 8.9, buy: 6.75, quantity: 12600 },
-    ],
-    [
-      'USB-C-16P',
-      'USB Type-C 母座',
-      '16P 卧贴 & 耐高温',
-      { type: '线材 & 连接器', units: [['个', 1]], sale: 0.72, buy: 0.45, quantity: 86000 },
-    ],
-    [
-      'HDMI-2M',
-      'HDMI 线',
-      '2.1 版 8K 2 米',
-      {
-        type: '线材 & 连接器',
-        units: [
-          ['根', 1],
-          ['箱', 50],
-        ],
-        sale: 21.5,
-        buy: 14.2,
-      },
-    ],
+    ['R0603-10K', '贴片电阻', '0603 10KΩ ±1%', '电子元器件/被动元件', 'PCS, 卷 5000', { sale: 0.0065, buy: 0.0042, Material_PriceScale: 6, quantity: 2500000 }],
+    ['C0805-104', '贴片电容', '0805 100nF 50V X7R', '电子元器件/被动元件', 'PCS, 卷 4000', { sale: 0.018, buy: 0.011, Material_PriceScale: 6, quantity: 1280000 }],
+    ['STM32F103', '单片机', 'STM32F103C8T6 LQFP-48', '电子元器件/芯片 IC', 'PCS', { sale: 8.9, buy: 6.75, quantity: 12600 }],
+    ['USB-C-16P', 'USB Type-C 母座', '16P 卧贴 & 耐高温', '线材 & 连接器', '个', { sale: 0.72, buy: 0.45, quantity: 86000 }],
+    ['HDMI-2M', 'HDMI 线', '2.1 版 8K 2 米', '线材 & 连接器', '根, 箱 50', { sale: 21.5, buy: 14.2 }],
   ],
 }
 
-function materialRow(
-  book: string,
-  [code, nick, specification, own]: (typeof materials)[string][number],
-): Row {
-  const { type, units, family: ownFamily, sale, buy, quantity, properties = {}, ...more } = own
-  const F_Id = material(code)
+function unitRows(code: string, units: string): Row[] {
+  const main = unit(units.split(', ')[0]!)
+  return units.split(', ').map((text, Sort) => {
+    const [nick = '', factor = '1', use = ''] = text.split(' ')
+    const formula = factor.startsWith('~') ? formulas[Number(factor.slice(1))]!.F_Id : null
+    return {
+      F_Id: id('MaterialUnit', code, nick),
+      Material_Id: material(code),
+      Unit_Id: unit(nick),
+      Unit_Nick: nick,
+      Unit_ToUnit: main,
+      Unit_ConvertType: formula ? 2 : 1,
+      Unit_Conversion: formula ? 0 : Number(factor),
+      Unit_Formula: formula,
+      Unit_Sales: use === 'S',
+      Unit_Purchase: use === 'P',
+      Unit_StockBill: use === 'I',
+      Unit_Barcode: '',
+      Sort,
+    }
+  })
+}
+
+function materialRow(book: string, row: (typeof materials)[string][number]): Row {
+  const [code, nick, specification, type, units, own] = row
+  const { family: ownFamily, sale, buy, quantity, properties = {}, ...more } = own
+  const MaterialUnits = unitRows(code, units)
   return {
-    F_Id,
+    F_Id: material(code),
     Material_Name: code,
     Material_Nick: nick,
     Material_Specifications: specification,
     Material_FullCategory: pathOf(type),
     Material_Category: category(type.split('/').at(-1)!),
-    Material_MeasureId: unit(units[0]![0]),
+    Material_MeasureId: MaterialUnits[0]!.Unit_Id,
     Material_TaxRate: 13,
     Material_PriceScale: 2,
     Material_QuantityScale: 2,
@@ -339,19 +162,7 @@ function materialRow(
     MaterialInventoryQuantity: quantity ?? 0,
     IsEnabled: true,
     ...more,
-    MaterialUnits: units.map(([unitNick, Unit_Conversion, flags], Sort) => ({
-      F_Id: id('MaterialUnit', code, unitNick),
-      Material_Id: F_Id,
-      Unit_Id: unit(unitNick),
-      Unit_Nick: unitNick,
-      Unit_ToUnit: unit(units[0]![0]),
-      Unit_ConvertType: 1,
-      Unit_Conversion,
-      Unit_Formula: null,
-      Unit_Barcode: '',
-      Sort,
-      ...flags,
-    })),
+    MaterialUnits,
     MaterialPropertys: attributes
       .filter((entry) => entry.FamilyId === family(ownFamily ?? '') && entry.FamilyEntry_PropertyType === 1)
       .map((entry) => ({

@@ -26,7 +26,7 @@ function draw(name: string): Stored {
   const hue = [...name].reduce((sum, char) => sum + char.codePointAt(0)!, 0) % 360
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200"><rect width="200" height="200"
 fill="hsl(${hue},32%,90%)"/><circle cx="100" cy="100" r="66" fill="none" stroke="hsl(${hue},30%,62%)" stroke-width="14"/>
-<text x="100" y="112" font-size="34" font-family="sans-serif" text-anchor="middle" fill="hsl(${hue},35%,32%)">${escapeHtml(name.slice(0, 4))}</text></svg>`
+<text x="100" y="112" font-size="34" font-family="sans-serif" text-anchor="middle" fill="hsl(${hue},35%,32%)">${escapeHtml(name.slice(0, 3))}</text></svg>`
   return { name: `${name}.svg`, type: 'image/svg+xml', bytes: new TextEncoder().encode(svg).buffer }
 }
 

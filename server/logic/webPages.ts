@@ -20,7 +20,7 @@ for (const [name, share] of [['销售额', 82], ['采购额', 47], ['库存', 64
 export const open: Functions = {
   '/web/*': dashboard,
   '/soft/Palvoric.ver'({ method, body }) {
-    if (method === 'POST') version().text = String(body)
+    if (method === 'POST' && typeof body !== 'object') version().text = String(body)
     return new Response(version().text, { headers: { 'content-type': 'text/plain' } })
   },
   '/soft/Palvoric.apk': () =>
