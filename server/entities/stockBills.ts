@@ -6,7 +6,16 @@ import { staff } from './staff'
 
 /** Stock bills share one entity: by their code they have a name and an approval form. */
 const types: Record<string, { title: string; form?: string; madeByClient?: true }> = {
+  100100: { title: '销售出库单', form: '6ba40be7-d6a2-4381-9c6b-86545e4eede3' },
+  200100: { title: '委外发料单', form: '92da10e1-bddd-4560-93c4-843961e3946d' },
+  200200: { title: '采购入库单' },
+  300100: { title: '其他出库', form: '92da10e1-bddd-4560-93c4-843961e3946d', madeByClient: true },
+  300200: { title: '其他入库', form: '2bbccf64-0f0c-439a-b25c-265911a8c296', madeByClient: true },
+  400100: { title: '领料单', form: '8ceda7b4-4e93-4f96-8fea-c2d2f9ac87c5' },
+  400200: { title: '产品入库', form: '10ddfc1c-8001-4e1d-8a18-5722828bebbe', madeByClient: true },
+  500200: { title: '委外入库单', form: '1149edc9-f51c-4359-8657-82c7923b40a3' },
   600200: { title: '库存盘点', form: '1149edc9-f51c-4359-8657-82c7923b40a3' },
+  700100: { title: '调拨单', form: '1149edc9-f51c-4359-8657-82c7923b40a3' },
 }
 const typeOf = (row: Row) => types[row.StockBill_Type] ?? { title: '库存单据' }
 
@@ -39,13 +48,11 @@ function countLine(book: string, i: number): Row {
   }
 }
 
-const countBill = (
-  book: string,
-  [Name, Status, lines, more]: [string, string, number, Row?],
-  i: number,
-): Row => ({
-  F_Id: id('count', book, Name),
-  StockBill_Name: Name,
+const countBill = (book: string, [Status, lines, more]: CountBill, i: number): Row => ({
+  F_Id: id('count', book, i),
+  StockBill_Name: `PD${day(-i * 3)
+    .slice(2, 10)
+    .replaceAll('-', '')}0001`,
   StockBill_Type: '600200',
   StockBill_Status: Status,
   StockBill_DateTime: day(-i * 3),
@@ -59,14 +66,15 @@ const countBill = (
   ...more,
 })
 
-const countBills: [string, string, number, Row?][] = [
-  ['PD2406010007', '11500', 3, { Remark: '六月月度盘点：成品仓 A 区' }],
-  ['PD2406010006', '10000', 2, { Remark: '' }],
-  ['PD2406010005', '11100', 2, { Remark: '叶轮 & 法兰抽盘' }],
-  ['PD2406010004', '11400', 1, { Remark: '数量与现场不符，请复盘' }],
-  ['PD2406010003', '11300', 1],
-  ['PD2406010002', '11500', 2, { IsClosed: true, Remark: '年中盘点（已结案）' }],
-  ['PD2406010001', '11500', 200, { Remark: '年度全盘' }],
+type CountBill = [status: string, lines: number, more?: Row]
+const countBills: CountBill[] = [
+  ['11500', 3, { Remark: '月度盘点：成品仓 A 区' }],
+  ['10000', 2],
+  ['11100', 2, { Remark: '叶轮 & 法兰抽盘' }],
+  ['11400', 1, { Remark: '数量与现场不符，请复盘' }],
+  ['11300', 1],
+  ['11500', 2, { IsClosed: true, Remark: '年中盘点（已结案）' }],
+  ['11500', 200, { Remark: '年度全盘' }],
 ]
 
 /** The names that belong to a bill's ids. */
@@ -74,10 +82,7 @@ function named(row: Row, book: string): Row {
   const nick = (name: string, key: unknown, field = `${name}_Nick`) => find(book, name, key)?.[field] ?? ''
   return {
     StockBill_BillerNick: nick('User', row.StockBill_Biller),
-    StockBill_OrganizationNick: nick(
-      'Department',
-      find(book, 'User', row.StockBill_Biller)?.User_Department,
-    ),
+    StockBill_OrganizationNick: nick('Department', find(book, 'User', row.StockBill_Biller)?.User_Department),
     ...(row.Details && { Details: row.Details.map((line: Row) => ({ ...line, ...lineNames(line, book) })) }),
   }
 }

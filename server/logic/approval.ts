@@ -27,15 +27,13 @@ const flow = (FormId: string, FlowNick: string, ...steps: [nick: string, ...peop
   F_Id: id('DesignFlow', FormId),
   FormId,
   FlowNick,
-  FlowSteps: steps.map(
-    ([StepNick, ...people], i): Step => ({
-      StepId: id('step', FormId, i),
-      StepNick,
-      StepIsStart: !i,
-      StepIsEnd: i === steps.length - 1,
-      StepAuthUser: people.map((nick) => ({ UserId: staff(nick), UserNick: nick })),
-    }),
-  ),
+  FlowSteps: steps.map(([StepNick, ...people], i): Step => ({
+    StepId: id('step', FormId, i),
+    StepNick,
+    StepIsStart: !i,
+    StepIsEnd: i === steps.length - 1,
+    StepAuthUser: people.map((nick) => ({ UserId: staff(nick), UserNick: nick })),
+  })),
 })
 
 /** A test gives a form another flow, or one without steps, by `Edit`. Other forms have none. */
@@ -52,6 +50,7 @@ export const entities: Entity[] = [
         ['销售经理审批', '周伟'],
         ['财务审批', '林海燕'],
       ),
+      flow('2bbccf64-0f0c-439a-b25c-265911a8c296', '其他入库', ['提交'], ['仓库主管审批', '周伟']),
       flow('5d45e5b0-8524-413a-b2c4-fc7577d50c36', '盘点', ['提交']),
     ],
   },
@@ -207,6 +206,7 @@ export function asDocument(entity: Entity, setting: DocumentSetting): Entity {
   return {
     ...entity,
     before(action, row, stored, ask) {
+      decisions(ask.book) // before a change, those of the seeds
       const status = String(stored?.[field] ?? '')
       const isOpen = status === '11500' && !stored?.IsClosed
       const allowed: Record<string, boolean> = {

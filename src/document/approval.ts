@@ -2,7 +2,13 @@ import { askErp, sessionEnded, sessionRefused } from '@/api/askErp'
 import { failureText, type Outcome } from '@/api/send'
 import { cache } from '@/session/cache'
 import type { DocumentKind } from './kinds'
-import { buildProgress, type AuditEntity, type AuditRecordRow, type FlowStep, type Progress } from './progress'
+import {
+  buildProgress,
+  type AuditEntity,
+  type AuditRecordRow,
+  type FlowStep,
+  type Progress,
+} from './progress'
 
 /**
  * The calls of the audit service by name: their entity, where it isn't `OrderAudit`, and the query parameter that

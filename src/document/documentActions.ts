@@ -118,7 +118,15 @@ export function documentActions<R extends DocumentRecord>(
     if (!(await ask({ title: '确定要反审核吗？' }))) return
     cover(waiting.save)
     const { record } = doc
-    const values = { F_Id: record.F_Id, [field('Status')]: '10000', ...options.reversal?.(record) }
+    const values = {
+      F_Id: record.F_Id,
+      [field('Status')]: '10000',
+      ...(kind.type && {
+        StockBill_Returns: !!record.StockBill_Returns,
+        StockBill_Type: record.StockBill_Type || kind.type,
+      }),
+      ...options.reversal?.(record),
+    }
     if (isDone(await post('RollbackAudit', values), kind.reversed)) await readAgain()
   }
 
@@ -145,10 +153,13 @@ export function documentActions<R extends DocumentRecord>(
     leave()
   }
 
-  const post = <T>(action: string, data: unknown) =>
-    askErp<T>({ path: addressOf(kind, action), method: 'POST', data })
+  function post<T>(action: string, data: unknown) {
+    return askErp<T>({ path: addressOf(kind, action), method: 'POST', data })
+  }
 
-  const readAgain = () => doc.read(doc.record.F_Id!)
+  function readAgain() {
+    return doc.read(doc.record.F_Id!)
+  }
 
   /** Shows how an action ended, and lets the lists know of a change. */
   function isDone<T>(outcome: Outcome<T>, text = ''): outcome is Extract<Outcome<T>, { end: 'answered' }> {

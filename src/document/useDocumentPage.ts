@@ -1,5 +1,6 @@
 import { reactive, shallowReactive, watchEffect } from 'vue'
 import { askErp } from '@/api/askErp'
+import { baseList, type ListField } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { failureText } from '@/api/send'
 import type { Attachment } from '@/component/upload-file/uploadImage.vue'
@@ -45,6 +46,8 @@ export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   check?(record: R, submit: boolean): string | undefined
   /** What is sent, where it isn't the record itself. */
   body?(record: R): unknown
+  /** Lists of base data that its fields are named by. */
+  lists?: ListField[]
   /** Goes with the reversal beside id and status. */
   reversal?(record: R): object
   /** Actions that this kind alone has, or does in another way. */
@@ -106,7 +109,8 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   let isCovered = false
   let leaving = 0
 
-  const id = options.opened ? options.opened(page.query) : page.query[kind.idIn ?? 'id']
+  options.lists?.forEach(baseList)
+  const id = options.opened ? options.opened(page.query) : kind.idIn && page.query[kind.idIn]
   void start()
 
   watchEffect(() => {
@@ -188,7 +192,11 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     const outcome = await askErp<R | null>({ path: addressOf(kind, action), query: { [parameter]: id } })
     if (outcome.end !== 'answered') throw outcome
     if (!outcome.data) throw '单据不存在'
-    const record = { ...outcome.data, F_Id: outcome.data.F_Id || id, ...(files && { Attachment: await files }) }
+    const record = {
+      ...outcome.data,
+      F_Id: outcome.data.F_Id || id,
+      ...(files && { Attachment: await files }),
+    }
     return options.loaded?.(record) ?? record
   }
 

@@ -35,4 +35,5 @@ export interface FieldItem<R = Row> {
   time?: ' 00:00' | ' 00:00:00'
 }
 
-export const optionsOf = ({ options = [] }: FieldItem) => (typeof options === 'function' ? options() : options)
+export const optionsOf = ({ options = [] }: FieldItem) =>
+  typeof options === 'function' ? options() : options

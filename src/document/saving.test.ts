@@ -1,0 +1,185 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { storage } from '@/platform'
+import { erp, login } from '../../server/testing'
+import { kinds } from './kinds'
+import { useDocumentPage, type DocumentOptions } from './useDocumentPage'
+
+type Answer = { statusCode: number; data: unknown } | { errMsg: string }
+const { net, page } = vi.hoisted(() => {
+  const net = {
+    /** Answers in place of the server, by the end of the path. */
+    faults: {} as Record<string, Answer>,
+    asked: [] as string[],
+    sent: [] as { action: string; data: Record<string, unknown> }[],
+  }
+  const request = async (question: { method: string; url: string; data?: object; headers: HeadersInit }) => {
+    const { handle } = await import('../../server')
+    const { pathname } = new URL(question.url)
+    const action = pathname.split('/').at(-1)!
+    net.asked.push(action)
+    if (question.method === 'POST') net.sent.push({ action, data: question.data as Record<string, unknown> })
+    if (net.faults[action]) return net.faults[action]
+    const { method, headers, data } = question
+    const response = await handle(
+      new Request(question.url, {
+        method,
+        headers,
+        body: method === 'POST' ? JSON.stringify(data) : undefined,
+      }),
+    )
+    return { statusCode: response.status, data: await response.json() }
+  }
+  window.platform = { http: { request: request as never } }
+  const page = {
+    query: {} as Record<string, string>,
+    msgs: [] as string[],
+    showMsg: (text: string) => void page.msgs.push(text),
+  }
+  return { net, page }
+})
+vi.mock('@/host', () => ({
+  usePage: () => page,
+  topPage: () => page,
+  opening: () => undefined,
+  redirectPage: async () => true,
+  onPageShow() {},
+  onPageUnload() {},
+  showLoading() {},
+  hideLoading() {},
+  toast() {},
+  goBack: vi.fn(),
+  ask: async () => true,
+  askText: async ({ onOk }: { onOk(text: string): unknown }) => void (await onOk('好')),
+}))
+
+const token = await login()
+const list = 'PSIInventory/StockBill/GetListContainsMaterial'
+const bill = async (status: string) =>
+  (await erp(`${list}?keyword={"StockBill_Status":${status}}`, token)).Data.list[0].StockBillId as string
+const stored = async (id: string) =>
+  (await erp(`PSIInventory/StockBill/GetStockBillOrderData?StockBillId=${id}`, token)).Data
+
+beforeEach(async () => {
+  await (
+    await import('../../server')
+  ).handle(new Request('http://stand.in/stand-in/reset', { method: 'POST' }))
+  const { Data } = await erp('SystemManager/User/GetUserInfo?UserBook=HT2103', token)
+  storage.clear()
+  storage.set('uToken', token)
+  storage.set('erpUserInfo', JSON.stringify(Data))
+  Object.assign(net, { faults: {}, asked: [], sent: [] })
+  Object.assign(page, { query: {}, msgs: [] })
+})
+
+/** The page of a count bill; without an id it makes a new one. */
+async function open(id = '', options: Partial<DocumentOptions> = {}) {
+  page.query = { StockBillId: id }
+  const create = () => ({
+    StockBill_Type: options.kind?.type ?? '600200',
+    Details: [{ StockBillEntry_Quantity: 1, units: [{}] }],
+  })
+  const doc = useDocumentPage({ kind: kinds.countBill, create, ...options })
+  await vi.waitFor(() => expect(doc.state).not.toBe('loading'))
+  return doc
+}
+
+const flow = (...steps: string[]): Answer => ({
+  statusCode: 200,
+  data: { Succeed: true, Data: { FlowSteps: steps.map((StepId) => ({ StepId, StepNick: StepId })) } },
+})
+test.each<[string, Answer | undefined, string | undefined]>([
+  ['a flow', undefined, '11100'],
+  ['a lone start step', flow('start'), '11500'],
+  ['no steps', flow(), '11500'],
+  ['no flow', { statusCode: 200, data: { Succeed: true, Data: null } }, '11500'],
+  ['a refusal', { statusCode: 200, data: { Succeed: false, Message: '没有流程' } }, '11500'],
+  ['an error page', { statusCode: 502, data: 'Bad Gateway' }, undefined],
+  ['a page of something else', { statusCode: 200, data: '<html>' }, undefined],
+  ['an error status', { statusCode: 500, data: { Succeed: false, Message: '内部错误' } }, undefined],
+  ['a refused session', { statusCode: 200, data: { Succeed: false, Message: '授权失败！' } }, undefined],
+  ['an expired token', { statusCode: 200, data: { Succeed: false, Data: 'Token过期！' } }, undefined],
+  ['no answer', { errMsg: '断网' }, undefined],
+])('a submit after %s', async (_name, answer, status) => {
+  for (const id of ['', await bill('10000')]) {
+    Object.assign(net, { faults: {}, sent: [] })
+    const doc = await open(id)
+    if (answer) net.faults.GetFlowEntityBySearchKey = answer
+    await doc.act('submit')
+
+    const saves = net.sent.filter(({ action }) => /Add|Edit/.test(action))
+    expect(saves.map(({ action, data }) => [action, data.StockBill_Status])).toEqual(
+      status ? [[id ? 'Edit' : 'Add', status]] : [],
+    )
+    if (status) {
+      expect(page.msgs.at(-1)).toBe('订单保存成功')
+      expect((await stored(doc.record.F_Id!)).StockBill_Status).toBe(status)
+      expect(JSON.stringify(saves[0]!.data)).not.toContain('units')
+    } else {
+      expect(page.msgs.at(-1)).toMatch(/^审批流程读取失败，单据未提交：./)
+      expect(doc.buttons.map((button) => button.action)).toContain('submit')
+    }
+  }
+})
+
+test('the client has the records made where its kind says so, and once more when there are none', async () => {
+  const doc = await open('', { kind: kinds.otherIn })
+  await doc.act('submit')
+  expect(net.sent.map(({ action }) => action)).toEqual(['Add', 'GenerateOrderAuditRecord'])
+  await vi.waitFor(() => expect(doc.approval.records).toHaveLength(2))
+  expect([page.msgs.at(-1), net.asked.includes('NeedAgainGenerate')]).toEqual(['订单保存成功', false])
+
+  const other = await open('', { kind: kinds.otherIn })
+  net.faults.GenerateOrderAuditRecord = { statusCode: 200, data: { Succeed: false, Message: '服务忙' } }
+  await other.act('submit')
+  expect(page.msgs.at(-1)).toBe('审批记录生成失败：服务忙')
+  net.faults = {}
+  await vi.waitFor(() => expect(other.approval.records).toHaveLength(2))
+  expect(net.asked).toContain('NeedAgainGenerate')
+})
+
+test('one action at a time; a refusal and a lost network leave the page as it was', async () => {
+  const doc = await open(await bill('10000'))
+  doc.record.Remark = '改过'
+  for (const [fault, text] of [
+    [{ statusCode: 200, data: { Succeed: false, Message: '库存不足' } }, '库存不足'],
+    [{ errMsg: '断网' }, '网络超时'],
+  ] as [Answer, string][]) {
+    net.faults.Edit = fault
+    await Promise.all([doc.act('submit'), doc.act('submit'), doc.act('draft')])
+    expect([page.msgs.at(-1), doc.record.Remark, doc.facts.status]).toEqual([text, '改过', '10000'])
+    expect(doc.buttons.map((button) => button.text)).toEqual(['删除', '暂存', '提交'])
+  }
+  expect(net.sent).toHaveLength(2)
+  expect(storage.get('changeOrder')).toBe('')
+
+  net.faults = {}
+  await Promise.all([doc.act('draft'), doc.act('draft')])
+  expect([net.sent.length, page.msgs.at(-1), doc.record.Remark]).toEqual([3, '订单暂存成功', '改过'])
+  expect(storage.get('changeOrder')).toBe(true)
+})
+
+test('a new document that was saved and could not be read again goes on as the same one', async () => {
+  const doc = await open()
+  net.faults.GetStockBillOrderData = { errMsg: '断网' }
+  await doc.act('draft')
+  await doc.act('draft')
+  expect(net.sent.map(({ action }) => action)).toEqual(['Add', 'Edit'])
+  expect((await erp(`${list}?keyword={"StockBill_Id":"${doc.record.F_Id}"}`, token)).Data.list).toHaveLength(
+    1,
+  )
+})
+
+test('a document that fails to load offers nothing', async () => {
+  net.faults.GetStockBillOrderData = { statusCode: 200, data: { Succeed: false, Message: '无权查看' } }
+  const doc = await open(await bill('10000'))
+  expect([doc.state, doc.failure, doc.editable, doc.buttons]).toEqual(['failed', '无权查看', false, []])
+  await doc.act('submit')
+  expect(net.sent).toEqual([])
+})
+
+test('nobody decides without a decision that waits', async () => {
+  const doc = await open(await bill('11100'))
+  // the maker has no say, whatever a page may offer
+  await doc.act('agree')
+  expect([net.sent, page.msgs.at(-1)]).toEqual([[], '此单据没有等待您处理的审批'])
+})
