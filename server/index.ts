@@ -70,7 +70,8 @@ export async function handle(request: Request): Promise<Response> {
     (await answer(path, entry, {
       method: request.method,
       path: '',
-      param: (name) => find([...url.searchParams], name) ?? find(Object.entries(body ?? {}), name) ?? '',
+      param: (name) =>
+        find([...url.searchParams], name) ?? find([...(form ?? Object.entries(body ?? {}))], name) ?? '',
       body: (body ?? {}) as Row,
       form,
       origin: url.origin,

@@ -8,7 +8,7 @@ export interface Reading {
   as: 'one' | 'page' | 'all' | 'options'
   /** a row for each line of the documents instead of one for each document */
   lines?: boolean
-  /** names without the underscore (`CustomerNick`), and no `F_Id`; `rowId` stands in every list */
+  /** names without the underscore (`CustomerNick`), those of `view` in both ways; `rowId` stands in every list */
   plain?: boolean
 }
 
@@ -88,8 +88,9 @@ export function listed(book: string, name: string, { lines, plain }: Partial<Rea
       )
     : rows(book, name).map((row) => ({ ...row, [`${prefix}_Id`]: row.F_Id }))
   return documents.map((row) => {
-    const whole = { rowId: row.F_Id, ...row, ...view?.(row, book) }
-    return plain ? plainNames(whole) : whole
+    const computed = view?.(row, book)
+    const whole = { rowId: row.F_Id, ...row, ...computed }
+    return plain ? { ...plainNames(whole), ...computed } : whole
   })
 }
 

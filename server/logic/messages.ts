@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { accounts, books } from '../accounts'
 import {
   id,
@@ -88,7 +89,10 @@ function seed(): Row[] {
     ...messages.map(([user, days, Talk_Done, code, context, record], i) => ({
       ...talk(user, code, context, record),
       Talk_Done,
-      CreateTime: day(-days, `${String(16 - (i % 9)).padStart(2, '0')}:${10 + i}:08`),
+      CreateTime: dayjs()
+        .subtract(days, 'day')
+        .subtract(i * 17, 'minute')
+        .format('YYYY-MM-DD HH:mm:ss'),
     })),
     // a notice of an older version, which has no content record
     { ...talk(maker, 0, []), Talk_Context: '系统将于周六 22:00 升级', Talk_Done: true, CreateTime: day(-60) },

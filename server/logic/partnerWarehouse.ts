@@ -1,3 +1,4 @@
+import { apps } from '../accounts'
 import { filterRows, readFilter } from '../engine/filter'
 import { listed, type Ask, type Entity, type Functions, type Row } from '../engine'
 import { picture } from './files'
@@ -22,6 +23,8 @@ const goods = [
   ['V-B1250', '三角带', 'B-1250', '条', ''],
 ]
 
+const companyName = (book: string) => apps().find((app) => app.App_Name === book)!.App_Nick
+
 /** Stock that companies offer to each other. */
 function offers(count: number, enterprise: (i: number) => string): Row[] {
   return Array.from({ length: count }, (_, i) => {
@@ -45,7 +48,7 @@ function offers(count: number, enterprise: (i: number) => string): Row[] {
 
 export const entities: Entity[] = [
   { name: 'PartnerOffer', modules: [], shared: true, seed: offers(74, (i) => owners[i % owners.length]!) },
-  { name: 'OwnOffer', modules: [], seed: offers(12, () => '宁波恒拓精密五金有限公司') },
+  { name: 'OwnOffer', modules: [], seed: (book) => offers(12, () => companyName(book)) },
 ]
 
 /** One page as a plain list. The two filters are named the wrong way round. */
