@@ -1,0 +1,84 @@
+import { $api } from '@/api/modules'
+import { removeBadge } from '@/host'
+import { resetState } from '@/store'
+import { cache, type ViewKey } from './cache'
+import type { ErpUserInfo, MenuNode, SessionUser, UserViewEntry, UserViews } from './records'
+
+/** What the ERP server says of a user in an account book. */
+export interface BookData {
+  erpUserInfo: ErpUserInfo
+  /** Null when the server has no list: then the maps stay as they are. */
+  views: UserViewEntry[] | null
+  /** The root of the menu; missing when the user has none. */
+  menu?: MenuNode
+}
+
+/** Asks for everything that `storeBookData` stores, by the code of the account book. Rejects as `request` does. */
+export async function getStorageData(book: string, userId: string): Promise<BookData> {
+  const [{ UserInfo }, { UserViewConfig }, { UserMenus }] = await Promise.all([
+    $api.user.getUserInfo(book),
+    $api.user.getUserViewConfig(userId),
+    $api.user.getUserMenus(userId),
+  ])
+  return { erpUserInfo: UserInfo, views: UserViewConfig, menu: UserMenus?.[0] }
+}
+
+/**
+ * The end of every login and of a switch of account book: in one go, what belonged to the last user or account
+ * book is gone and the new one's data stand in the storage. Without book data the user belongs to no company yet.
+ */
+export function storeBookData(userInfo: SessionUser, book?: BookData) {
+  resetState()
+  removeBadge(0)
+  for (const key of ['paramList', 'paramMap'] as const) cache.remove(key)
+  cache.set('userInfo', userInfo)
+  if (book) {
+    cache.set('erpUserInfo', book.erpUserInfo)
+    if (Array.isArray(book.views)) {
+      const maps = splitViews(book.views)
+      for (const key of viewKeys) cache.set(key, maps[key])
+    }
+    storeMenu(book.menu)
+  } else {
+    for (const key of ['erpUserInfo', 'userMenus', 'permissionIds', ...viewKeys] as const) cache.remove(key)
+  }
+  cache.set('switchAccount', 1)
+}
+
+/** Stores a menu and the paths that it permits. */
+export function storeMenu(root?: MenuNode) {
+  if (root) cache.set('userMenus', root)
+  else cache.remove('userMenus')
+  cache.set('permissionIds', collectAppPaths(root))
+}
+
+/** The paths of the app's entries below the root: depth first, each before those below it. */
+export function collectAppPaths(root?: MenuNode): string[] {
+  return (root?.routes ?? []).flatMap((node) => [
+    ...(node.isApp ? [node.path] : []),
+    ...collectAppPaths(node),
+  ])
+}
+
+const viewKeys = [
+  'userSearchSettings',
+  'userSorterConfig',
+  'userFieldSettings',
+  'userColumnSettings',
+] as const
+const keyOfType: Record<string, ViewKey> = {
+  search: 'userSearchSettings',
+  sorterConfig: 'userSorterConfig',
+  field: 'userFieldSettings',
+}
+
+/** Saved views by the key that holds them, in records by their identity; a later one replaces an earlier one. */
+export function splitViews(list: UserViewEntry[]): Record<ViewKey, UserViews> {
+  const maps = Object.fromEntries(viewKeys.map((key) => [key, {}])) as Record<ViewKey, UserViews>
+  for (const { UserView_Type, UserView_Identity, F_Id, UserView_Config } of list)
+    maps[keyOfType[UserView_Type] ?? 'userColumnSettings'][UserView_Identity] = {
+      id: F_Id,
+      config: UserView_Config,
+    }
+  return maps
+}
