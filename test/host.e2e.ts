@@ -187,7 +187,7 @@ test('messages: toast and loading stay apart, a question keeps its page and its 
   expect(await page.getByText('已保存').isVisible()).toBe(true)
 
   // the back key closes the question, not the page below
-  const asked = page.evaluate(() => window.host.ask({ title: '确定删除吗？' }))
+  const asked = page.evaluate(() => window.host.ask({ title: '删除', text: '确定删除吗？' }))
   await page.getByText('确定删除吗？').waitFor()
   await page.goBack()
   expect(await asked).toBe(false)

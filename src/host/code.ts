@@ -18,7 +18,8 @@ export async function fetchView(path: Path, { load }: HostSetup): Promise<Compon
   return view
 }
 
-async function fetchCode(fetch: () => Promise<unknown>): Promise<Component | undefined> {
+/** A component that loads when it is first used; nothing when its code can't be fetched now. */
+export async function fetchCode<T extends Component>(fetch: () => Promise<unknown>): Promise<T | undefined> {
   try {
     await fetchLostStyles()
     return defaultOf(await fetch())
@@ -28,11 +29,11 @@ async function fetchCode(fetch: () => Promise<unknown>): Promise<Component | und
     if (!address) reportError(error)
     if (!address || address.endsWith('.css')) return
     const again = `${address}${address.includes('?') ? '&' : '?'}t=${Date.now()}`
-    return import(/* @vite-ignore */ again).then(defaultOf, () => undefined)
+    return import(/* @vite-ignore */ again).then(defaultOf<T>, () => undefined)
   }
 }
 
-const defaultOf = (code: unknown) => (code as { default: Component }).default
+const defaultOf = <T>(code: unknown) => (code as { default: T }).default
 
 // The build's loader asks for a stylesheet once, and opens the page without it from then on.
 const lost = new Set<HTMLLinkElement>()

@@ -1,6 +1,7 @@
 export type { Path } from '@/routes'
 export type { HostSetup, Query, Tab } from './address'
 export { emit, listen, useBus } from './bus'
+export { fetchCode } from './code'
 export { cover } from './covers'
 export {
   onPageHide,
