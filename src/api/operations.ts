@@ -62,6 +62,13 @@ function withPromise({ base, method, headers = sessionHeaders, session, rejects 
 
 const token = (key: 'uToken' | 'loginToken') => cache.get(key) ?? ''
 
+/** Those of a request that the user center answers only to a user of its own. */
+export const centerHeaders = (): Headers => ({
+  Authorization: token('loginToken'),
+  Requestorigin: 2,
+  Token: token('loginToken'),
+})
+
 const logOut = withCallbacks({ base: 'server', refused: ({ envelope }) => [envelope], endsSession: true })
 
 export const operations = {
@@ -92,7 +99,7 @@ export const operations = {
   postAsync: withPromise({ base: 'erp', method: 'POST', session: 'uToken' }),
   getuCenter: withPromise({
     base: 'center',
-    headers: () => ({ Authorization: token('loginToken'), Requestorigin: 2, Token: token('loginToken') }),
+    headers: centerHeaders,
     session: 'loginToken',
   }),
   postuCenter: withPromise({

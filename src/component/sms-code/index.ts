@@ -1,0 +1,1 @@
+export { useSmsCode } from './useSmsCode'
