@@ -4,8 +4,10 @@ import { createApp } from 'vue'
 import { $get } from '@/api/client'
 import { getAttrsAndBasicAttrs } from '@/api/materialAttr'
 import { $api } from '@/api/modules'
+import { PICK, type OpenPicker } from '@/component/pick'
 import { startHost } from '@/host'
 import { home, routes, tabs } from '@/routes'
+import { pick } from '@/selection/pick'
 import { pinia, store } from '@/store'
 import { utils } from '@/utils'
 import App from './App.vue'
@@ -27,6 +29,6 @@ declare module 'vue' {
 
 const files = import.meta.glob(['./pages/**/*.vue', './pagesA/**/*.vue', '!**/subComponents/**'])
 
-const app = createApp(App).use(pinia)
+const app = createApp(App).use(pinia).provide(PICK, pick as OpenPicker)
 Object.assign(app.config.globalProperties, services)
 await startHost(app, { routes, tabs, home, load: (path) => files[`.${path}.vue`] })

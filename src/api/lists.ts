@@ -17,7 +17,7 @@ const sources = {
     field: 'processList',
     path: 'api/PSIBase/Process/GetList',
     query: { keyword: '', 'pagi.pageSize': 9999, 'pagi.pageIndex': 1 },
-    convert: (row) => ({ value: row.F_Id, label: String(row.Process_Nick ?? '') }),
+    convert: (row) => ({ value: row.F_Id, label: String(row.Process_Nick ?? ''), data: row }),
   },
   getProjectList: {
     field: 'projectList',

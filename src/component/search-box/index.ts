@@ -1,0 +1,6 @@
+export { default as searchBox } from './searchBox.vue'
+export { default as SortPopup } from './SortPopup.vue'
+export { default as TotalText } from './TotalText.vue'
+export { startFilters, useSchemes, type Scheme } from './schemes'
+export { useFilters } from './useFilters'
+export { valuesOf, type Filter, type FilterValues } from './filters'

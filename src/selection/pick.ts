@@ -1,0 +1,104 @@
+import { watch } from 'vue'
+import type { Picked } from '@/component/pick'
+import { goBack, openPage, topPage, usePage, type HostPage } from '@/host'
+import type { Row } from '@/store'
+import { pickers, type ChoiceOf, type InputOf, type Kind, type Picker, type Place } from './pickers'
+import { empty, giveInput, inputPlaces, read, readInput, write } from './places'
+
+type Chosen<Choice> = Extract<Picked<Choice>, { outcome: 'chosen' }>
+/** What the user did; a choice says of which kind it is. */
+export type PickedOf<K extends Kind> =
+  Exclude<Picked, { outcome: 'chosen' }> | { [Each in K]: Chosen<ChoiceOf<Each>> & { kind: Each } }[K]
+
+type Given<K extends Kind> =
+  Record<never, never> extends InputOf<K> ? [input?: InputOf<K>] : [input: InputOf<K>]
+
+interface Answer {
+  kind: Kind
+  place: Place
+}
+/** One way to a picker and back, with the answers that it may bring. */
+interface Trip {
+  answers: readonly Answer[]
+  given?: Answer
+}
+/** Those under way, the latest last: a picker may open another one. */
+const trips: Trip[] = []
+
+/**
+ * Lets the user choose on another page. The promise settles once the page that called shows again, however many
+ * pages were opened on the way, and the answer reaches this call alone. Of several kinds the first one's page
+ * opens, which offers a switch to the others.
+ */
+export async function pick<K extends Kind>(
+  kind: K | readonly K[],
+  ...[input = {}]: Given<K>
+): Promise<PickedOf<K>> {
+  const caller = topPage()
+  const kinds = [kind].flat() as K[]
+  const row: Picker = pickers[kinds[0]!]
+  const trip: Trip = { answers: kinds.map((kind) => ({ kind, place: answerPlace(pickers[kind], input) })) }
+
+  // nothing that was left behind may reach this picker, and nothing of this one a later page
+  const places = [...trip.answers.map(({ place }) => place), ...inputPlaces(row)]
+  places.forEach(empty)
+  const query = { ...giveInput(row, input as Row), ...(kinds.length > 1 && { type: 'both' }) }
+
+  trips.push(trip)
+  const opened = !!caller && (await openPage(row.page, query))
+  if (opened) await shownAgain(caller)
+  trips.splice(trips.indexOf(trip), 1)
+  const choice = trip.given && !caller?.closed && read(trip.given.place)
+  places.forEach(empty)
+  return (choice ? outcomeOf(trip.given!.kind, choice as Row) : { outcome: 'left', opened }) as PickedOf<K>
+}
+
+function outcomeOf(kind: Kind, choice: Row) {
+  const { value, text } = pickers[kind]
+  return Array.isArray(choice) || choice[value] !== undefined
+    ? { outcome: 'chosen', kind, choice, value: choice[value], text: String(choice[text] ?? '') }
+    : { outcome: 'none' }
+}
+
+const answering = new WeakSet<HostPage>()
+
+/**
+ * For a picker's page: hands over the choice and goes back; without one nothing changes for the caller. A page
+ * that asks the server before it answers hands in itself, since the user may have left it meanwhile.
+ */
+export function answer(choice?: object, page = topPage()) {
+  if (!page || page !== topPage() || answering.has(page)) return
+  answering.add(page)
+  const trip = trips.findLast(({ answers }) => answers.some(({ kind }) => pickers[kind].page === page.path))
+  const given = trip?.answers.find(({ kind }) => pickers[kind].page === page.path)
+  if (trip) trip.given = given
+  write(given?.place ?? ownPlace(page), choice ?? '')
+  void goBack()
+}
+
+/** For a page that was opened by its address, so that nobody waits for its answer. */
+function ownPlace({ path, query }: HostPage) {
+  const row = Object.values<Picker>(pickers).find(({ page }) => page === path)!
+  return answerPlace(row, readInput(row, query))
+}
+
+const answerPlace = ({ answer }: Picker, input: object) =>
+  typeof answer === 'function' ? answer(input as never) : answer
+
+/** For the setup() of a picker's page: what its caller gave. Taken once, since a picker opened later has its own. */
+export const usePickerInput = <K extends Kind>(kind: K) =>
+  readInput(pickers[kind], usePage().query) as Partial<InputOf<K>>
+
+function shownAgain(page: HostPage) {
+  return new Promise<void>((resolve) => {
+    const stop = watch(
+      () => page.active || page.closed,
+      (over) => {
+        if (!over) return
+        resolve()
+        queueMicrotask(() => stop())
+      },
+      { immediate: true },
+    )
+  })
+}
