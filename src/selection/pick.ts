@@ -67,19 +67,15 @@ const answering = new WeakSet<HostPage>()
  * that asks the server before it answers hands in itself, since the user may have left it meanwhile.
  */
 export function answer(choice?: object, page = topPage()) {
-  if (!page || page !== topPage() || answering.has(page)) return
+  const row = Object.values<Picker>(pickers).find((row) => row.page === page?.path)
+  if (!page || !row || page !== topPage() || answering.has(page)) return
   answering.add(page)
-  const trip = trips.findLast(({ answers }) => answers.some(({ kind }) => pickers[kind].page === page.path))
-  const given = trip?.answers.find(({ kind }) => pickers[kind].page === page.path)
-  if (trip) trip.given = given
-  write(given?.place ?? ownPlace(page), choice ?? '')
+  const isOwn = ({ kind }: Answer) => pickers[kind].page === page.path
+  const trip = trips.findLast(({ answers }) => answers.some(isOwn))
+  if (trip) trip.given = trip.answers.find(isOwn)
+  // without a trip the page was opened by its address, and nobody waits for its answer
+  write(trip?.given?.place ?? answerPlace(row, readInput(row, page.query)), choice ?? '')
   void goBack()
-}
-
-/** For a page that was opened by its address, so that nobody waits for its answer. */
-function ownPlace({ path, query }: HostPage) {
-  const row = Object.values<Picker>(pickers).find(({ page }) => page === path)!
-  return answerPlace(row, readInput(row, query))
 }
 
 const answerPlace = ({ answer }: Picker, input: object) =>
