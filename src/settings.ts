@@ -13,6 +13,14 @@ export interface Settings {
   noPicture: string
   /** Played when a scan is refused. */
   errorSound: string
+  /** The account for demonstrations, whose password nobody may see on the screen. Empty: there is none. */
+  demoUser: string
+  demoPassword: string
+  /** Who runs the service, as the legal texts name them. The values of the build are in `.env`. */
+  operatorName: string
+  operatorAddress: string
+  operatorPhone: string
+  operatorMail: string
 }
 
 declare global {
@@ -33,5 +41,11 @@ export const settings: Readonly<Settings> = {
   fixedAddress: env.VITE_FIXED_ADDRESS || '',
   noPicture: env.VITE_NO_PICTURE || `${env.BASE_URL}static/no-picture.svg`,
   errorSound: env.VITE_ERROR_SOUND || `${env.BASE_URL}static/error.wav`,
+  demoUser: env.VITE_DEMO_USER || '',
+  demoPassword: env.VITE_DEMO_PASSWORD || '',
+  operatorName: env.VITE_OPERATOR_NAME,
+  operatorAddress: env.VITE_OPERATOR_ADDRESS,
+  operatorPhone: env.VITE_OPERATOR_PHONE,
+  operatorMail: env.VITE_OPERATOR_MAIL,
   ...window.settings,
 }

@@ -33,6 +33,8 @@ const keys = {
   nowPage: plain(),
   unionid: plain(),
   openid: plain(),
+  /** The SMS code of a registration, from where it is typed to where it is sent. */
+  yzmCode: plain(),
   /** When the update dialog was closed, in milliseconds. */
   updateTime: plain<number>(),
 
