@@ -119,13 +119,13 @@ export function documentActions<R extends DocumentRecord>(
     cover(waiting.save)
     const { record } = doc
     const values = {
-      F_Id: record.F_Id,
-      [field('Status')]: '10000',
       ...(kind.type && {
         StockBill_Returns: !!record.StockBill_Returns,
         StockBill_Type: record.StockBill_Type || kind.type,
       }),
       ...options.reversal?.(record),
+      F_Id: record.F_Id,
+      [field('Status')]: '10000',
     }
     if (isDone(await post('RollbackAudit', values), kind.reversed)) await readAgain()
   }

@@ -1,0 +1,67 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { storage } from '@/platform'
+import uploadFile from './uploadFile.vue'
+import type { Attachment } from './uploadImage.vue'
+
+const { device, msgs } = vi.hoisted(() => {
+  const device = { picked: ['a.png'], uploaded: {} as object, removed: {} as object }
+  window.platform = {
+    files: {
+      pickImages: async () =>
+        device.picked.map((name) => ({ name, size: 1, file: new Blob(), url: `blob:${name}` })),
+      upload: async () => device.uploaded,
+    } as never,
+    http: { request: async () => ({ statusCode: 200, data: device.removed }) },
+  }
+  return { device, msgs: [] as string[] }
+})
+vi.mock('@/host', async (original) => ({
+  ...(await original<object>()),
+  usePage: () => ({ showMsg: (text: string) => msgs.push(text) }),
+  ask: async () => true,
+}))
+
+const answer = (envelope: object) => ({ statusCode: 200, data: JSON.stringify(envelope) })
+
+test('the tiles show what the server holds, and its refusals are told', async () => {
+  let held: Attachment[] = [{ uid: '1', FileInput_Path: '\\files\\a 1.png' }]
+  const onUpdataAttachment = (list: Attachment[]) => {
+    held = list
+    void block.setProps({ attachment: list })
+  }
+  const block = mount(uploadFile, { props: { canEdit: true, attachment: held, onUpdataAttachment } })
+  await vi.waitFor(() => expect(block.findAll('img')).toHaveLength(1))
+  const address = block.get('img').attributes('src')
+  expect(address).toMatch(/^http.*\/api\/files\/a 1\.png$/)
+  const files = () => held.map((file) => file.F_Id ?? file.uid)
+
+  // what the server answers to an upload; the message; the files then
+  for (const [uploaded, text, ids] of [
+    [answer({ Succeed: false, Message: '文件太大' }), '文件太大', ['1']],
+    [{ statusCode: 502, data: '<html>' }, '添加失败', ['1']],
+    [{ errMsg: '断网' }, '添加失败', ['1']],
+    [answer({ Succeed: true, Data: [] }), '添加失败', ['1']],
+    [answer({ Succeed: true, Data: [{ F_Id: '2', FileInput_Path: '\\b.png' }] }), undefined, ['1', '2']],
+  ] as const) {
+    device.uploaded = uploaded
+    msgs.length = 0
+    await block.get('[aria-label=添加附件]').trigger('click')
+    await vi.waitFor(() => expect(block.find('.wait').exists()).toBe(false))
+    await vi.waitFor(() => expect([msgs[0], files()]).toEqual([text, ids]))
+  }
+  // the list came back from the host: no address has grown
+  expect(block.get('img').attributes('src')).toBe(address)
+
+  device.removed = { Succeed: false, Message: '不能删除' }
+  await block.get('[aria-label=删除附件]').trigger('click')
+  await vi.waitFor(() => expect(msgs).toEqual(['不能删除']))
+  expect([files(), storage.get('changeOrder')]).toEqual([['1', '2'], ''])
+  device.removed = { Succeed: true }
+  await block.get('[aria-label=删除附件]').trigger('click')
+  await vi.waitFor(() => expect(files()).toEqual(['2']))
+  expect(storage.get('changeOrder')).toBe(true)
+
+  await block.setProps({ canEdit: false })
+  expect(block.findAll('[aria-label=删除附件], [aria-label=添加附件]')).toEqual([])
+})
