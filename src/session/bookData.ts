@@ -1,6 +1,6 @@
 import { $api } from '@/api/modules'
 import { removeBadge } from '@/host'
-import { resetState } from '@/store'
+import { resetState, storeEpoch } from '@/store'
 import { cache, type ViewKey } from './cache'
 import type { ErpUserInfo, MenuNode, SessionUser, UserViewEntry, UserViews } from './records'
 
@@ -81,4 +81,10 @@ export function splitViews(list: UserViewEntry[]): Record<ViewKey, UserViews> {
       config: UserView_Config,
     }
   return maps
+}
+
+/** To be called when something is asked for; what it returns tells whether user and account book are still the same. */
+export function sameSession() {
+  const [token, epoch] = [cache.get('uToken'), storeEpoch()]
+  return () => token === cache.get('uToken') && epoch === storeEpoch()
 }

@@ -1,5 +1,13 @@
 import { storage } from '@/platform'
-import type { ErpUserInfo, HostRecord, MenuNode, SessionUser, SysParam, UserViews } from './records'
+import type {
+  ErpUserInfo,
+  HostRecord,
+  MenuNode,
+  ServerAddress,
+  SessionUser,
+  SysParam,
+  UserViews,
+} from './records'
 
 interface Key<T> {
   json: boolean
@@ -45,6 +53,10 @@ const keys = {
   userSorterConfig: json<UserViews>(),
   userFieldSettings: json<UserViews>(),
   userColumnSettings: json<UserViews>(),
+
+  /** Server addresses that the user has added, and the one that he has chosen. */
+  userAddress: plain<ServerAddress[]>(),
+  address: plain<ServerAddress>(),
 
   /** The address that the web view is to show. */
   openUrl: plain(),

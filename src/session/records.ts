@@ -41,6 +41,13 @@ export interface HostRecord {
   Host_Url: string
 }
 
+/** A named pair of servers: the interface and the files. */
+export interface ServerAddress {
+  name: string
+  api: string
+  server: string
+}
+
 /** A view that the user saved on the server: a query scheme, a sort, the columns of a table. */
 export interface UserViewEntry {
   /** Empty for a new one. */

@@ -1,0 +1,1 @@
+export { appVersion, handlerVer, isInstalledAndroid, useAppUpdate } from './useAppUpdate'

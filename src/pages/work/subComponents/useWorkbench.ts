@@ -1,0 +1,106 @@
+import { ref, shallowRef } from 'vue'
+import { baseList } from '@/api/lists'
+import { $api } from '@/api/modules'
+import Tool from '@/common/tool'
+import { removeBadge, setBadge } from '@/host'
+import { sameSession, storeMenu } from '@/session/bookData'
+import { cache } from '@/session/cache'
+import { permittedMenu } from '@/session/routerMap'
+import { unreadBadge } from '@/utils/text'
+
+/** What most pages need sooner or later. */
+const baseFields = [
+  'processList',
+  'stockList',
+  'projectList',
+  'supplierList',
+  'customerList',
+  'departmentList',
+  'currencyList',
+  'userListToSelectList',
+  'stationList',
+] as const
+
+/** The menu of whoever is logged in, and the data that the app starts with. Late answers to a former user are dropped. */
+export function useWorkbench() {
+  const menu = shallowRef(permittedMenu(permittedPaths()))
+  const workCount = ref(0)
+  const hasCommon = () => menu.value.some(({ key }) => key === 'commonlyUsed')
+
+  function doNav() {
+    menu.value = permittedMenu(permittedPaths())
+  }
+
+  let talksKnown = false
+
+  /** On each show of the workbench, while somebody is logged in. */
+  function refresh() {
+    const isNew = Number(cache.get('switchAccount')) === 1
+    if (isNew) {
+      doNav()
+      workCount.value = 0
+      cache.remove('switchAccount')
+    }
+    if (isNew || !talksKnown) getAllTalk()
+    talksKnown = true
+
+    // the rest belongs to a company
+    if (!cache.get('erpUserInfo')) return
+    if (!cache.get('paramMap') || !hasCommon()) void initParams()
+    if (hasCommon()) getWorkCount()
+    baseFields.forEach(baseList)
+    if (!permittedPaths().length) void fetchMenu()
+  }
+
+  function getAllTalk() {
+    const isSame = sameSession()
+    void Tool.getNew<{ Talk_Done?: boolean }[]>('api/Talk/GetAll', undefined, (messages) => {
+      if (!isSame()) return
+      const badge = unreadBadge(messages)
+      if (badge) setBadge(0, badge)
+      else removeBadge(0)
+    })
+  }
+
+  function getWorkCount() {
+    const isSame = sameSession()
+    void Tool.getd<number>('api/Audit/OrderAudit/GetWorkCount', undefined, (count) => {
+      if (isSame()) workCount.value = count
+    })
+  }
+
+  let isAsking = () => false
+
+  async function initParams() {
+    if (isAsking()) return
+    const isSame = (isAsking = sameSession())
+    const params = await $api.sysParam.fetchSysParams().catch(() => undefined)
+    if (!isSame()) return
+    isAsking = () => false
+    if (!params) return
+    cache.set('paramList', params.paramList)
+    cache.set('paramMap', params.paramMap)
+  }
+
+  async function fetchMenu() {
+    const isSame = sameSession()
+    const userId = cache.get('erpUserInfo')?.UserInfo?.UserId ?? ''
+    const answer = await $api.user.getUserMenus(userId).catch(() => undefined)
+    if (!answer || !isSame()) return
+    storeMenu(answer.UserMenus?.[0])
+    doNav()
+    if (hasCommon()) getWorkCount()
+  }
+
+  return { menu, workCount, refresh }
+}
+
+/** An unreadable list permits nothing, and is fetched anew like a missing one. */
+function permittedPaths(): string[] {
+  try {
+    const paths = cache.get('permissionIds')
+    return Array.isArray(paths) ? paths : []
+  } catch {
+    return []
+  }
+}
