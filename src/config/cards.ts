@@ -57,3 +57,56 @@ const entry = ([type, label, value, more]: CardRow): ListCardField => ({
   value,
   ...more,
 })
+
+/** How the cards of a page differ from the plain form: a head line with the state, then the entries in order. */
+export interface CardLook {
+  /** Drawn by the type of the entries: number, title, date, then the captions with their values below. */
+  typed?: true
+  /** Where the state stands, if not behind the first line: behind the date, or where the table has it. */
+  status?: 'date' | 'place'
+  /** What stands before the first line (or before the date of a typed card): its caption; nothing. */
+  caption?: true
+  /** No head line: the title is one of the lines. */
+  noHead?: true
+  /** Positions show their texts as they come, dates without a time. */
+  plain?: true
+  /** The entries that keep their caption without a value. */
+  keep?: CardFieldType[]
+  skip?: CardFieldType
+  /** Own colours and texts of states, by code. */
+  colors?: Record<string, string>
+  texts?: Record<string, string>
+}
+
+const looks: Record<string, CardLook> = {
+  'sales/manage/list': { typed: true, status: 'date', caption: true },
+  'manufacture/processreportbatch/list': { typed: true },
+  'finance/receipt/list': { colors: { 10000: '#89c389' } },
+  'finance/payment/list': { keep: ['inputarr', 'input'], colors: { 10000: '#89c389' } },
+  'finance/receipt/salelist': { status: 'place' },
+  'purchase/manage/list': { plain: true, keep: ['inputarr', 'date'], skip: 'arr' },
+  'purchase/apply/list': {
+    caption: true,
+    status: 'place',
+    plain: true,
+    keep: ['inputarr', 'date'],
+    skip: 'arr',
+  },
+  'cloud/warehouse/list': { status: 'place', plain: true, keep: ['inputarr', 'date'], skip: 'arr' },
+  'manufacture/productionorderreport/list': {
+    caption: true,
+    status: 'place',
+    plain: true,
+    keep: ['inputarr'],
+    skip: 'arr',
+  },
+  'flowcenter/mywork': {
+    noHead: true,
+    status: 'place',
+    plain: true,
+    keep: ['inputarr', 'title', 'input', 'date'],
+    colors: { 11300: '#010714', 11400: '#86bf86' },
+    texts: { 11300: '已退回' },
+  },
+}
+export const getCardLook = (pageKey: string): CardLook => looks[pageKey] ?? {}

@@ -1,0 +1,130 @@
+import { getCardLook, type CardLook, type CardPosition, type ListCardField } from '@/config/cards'
+import { runState } from '@/utils/status'
+import { statusTag, type Card, type Cell } from './card'
+
+const cards = new WeakMap<ListCardField[], Card>()
+
+/** The card that a page's table describes. All rows share it. */
+export function tableCard(entries: ListCardField[], pageKey: string): Card {
+  let card = cards.get(entries)
+  if (!card) {
+    const look = getCardLook(pageKey)
+    cards.set(entries, (card = look.typed ? typedCard(entries, look) : orderedCard(entries, look)))
+  }
+  return card
+}
+
+/** Number, title, date and state by the type of their entries, then the figures. */
+function typedCard(entries: ListCardField[], look: CardLook): Card {
+  const fieldOf = (type: ListCardField['type']) => first(entries, type)?.value as string | undefined
+  const state = stateOf(entries, look)
+  const figures = first(entries, 'inputarr')
+  return {
+    head: [{ field: fieldOf('orderNumber'), copy: 'whole' }, ...(look.status === 'date' ? [] : state)],
+    title: [{ field: fieldOf('title') }, { field: fieldOf('attr'), chips: true }],
+    lines: [
+      [
+        {
+          field: fieldOf('date'),
+          day: true,
+          ...(look.caption ? { caption: '单据日期：' } : { icon: 'calendar-o' }),
+        },
+        ...(look.status === 'date' ? state : []),
+      ],
+    ],
+    cells: [figures?.label ?? []].flat().map((caption, i) => {
+      const [field, unit] = [figures!.value[i]].flat() as (CardPosition | undefined)[]
+      return { ...valueAt(field), unit: unit as string, caption, empty: String(figures!.default?.[i] ?? '') }
+    }),
+  }
+}
+
+/** A head line with the state, then a line for each entry in the table's order. */
+function orderedCard(entries: ListCardField[], look: CardLook): Card {
+  const lines: Cell[][] = []
+  entries.forEach((entry, i) => {
+    const line = entry.type === look.skip ? [] : lineOf(entry, entries, look)
+    const endsRange = entry.type === 'date' && !entry.label && entries[i - 1]?.type === 'date'
+    if (endsRange) lines.at(-1)?.push({ ...line[0], caption: '～' })
+    else if (entry.type === 'status' && lines.length) lines.at(-1)!.push(...line)
+    else if (line.length) lines.push(line)
+  })
+  const [head] = entries
+  if (!head || look.noHead) return { lines }
+
+  const run = first(entries, 'run')
+  return {
+    title: [
+      {
+        field: head.value as string,
+        copy: head.btn && true,
+        caption: look.caption && `${String(head.label)}：`,
+      },
+      ...(run ? [{ field: run.value as string, tag: runState, color: '#1890ff' }] : []),
+      ...(look.status ? [] : stateOf(entries, look)),
+    ],
+    lines,
+  }
+}
+
+function lineOf(entry: ListCardField, entries: ListCardField[], look: CardLook): Cell[] {
+  const { type, value, label, digitsFromField: digits } = entry
+  const kept = look.keep?.includes(type!)
+  const cell: Cell = {
+    field: value as string | string[],
+    caption: `${String(label)}：`,
+    captionColor: entry.labelColor,
+    ifFilled: kept ? undefined : true,
+  }
+  switch (type) {
+    case 'title':
+      return look.noHead ? [cell] : []
+    case 'input':
+      return [cell]
+    case 'arr':
+      return [{ ...cell, ifFilled: undefined }]
+    case 'date':
+      return [{ ...cell, day: true }]
+    case 'digits':
+      return [{ ...cell, digits, numbers: 'plain' }]
+    case 'input-status':
+      return [cell, { field: first(entries, 'title-status')?.value as string, tag: true }]
+    case 'status':
+      return look.status === 'place' ? stateOf([entry], look) : []
+    case 'inputarr':
+      return positions(entry, look, kept)
+    default:
+      return []
+  }
+}
+
+function positions(entry: ListCardField, look: CardLook, kept?: boolean): Cell[] {
+  const labels = [entry.label].flat()
+  const digits = look.plain ? undefined : entry.digitsFromField
+  const cells = (entry.value as CardPosition[]).map((value, i): Cell => {
+    const caption = labels[i]
+    return {
+      ...valueAt(value),
+      caption: caption && `${caption}：`,
+      copy: entry.btn && true,
+      currency: entry.moneyIcon,
+      orId: true,
+      ...(digits ? { digits, empty: caption && '0' } : { ifFilled: kept ? undefined : true }),
+      ...(look.plain && caption && /[dD]ate/.test(String(value)) && { day: true }),
+    }
+  })
+  Object.assign(cells[0]!, { captionColor: entry.labelColor })
+  Object.assign(cells.at(-1)!, { suffix: entry.rateIcon })
+  return entry.icon ? [...cells, { field: entry.icon, chips: true }] : cells
+}
+
+const first = (entries: ListCardField[], type: ListCardField['type']) =>
+  entries.find((entry) => entry.type === type)
+
+function stateOf(entries: ListCardField[], { colors, texts }: CardLook): Cell[] {
+  const status = first(entries, 'status')
+  return status ? [statusTag(status.value as string, colors, texts)] : []
+}
+
+const valueAt = (value: CardPosition = ''): Cell =>
+  typeof value === 'object' && 'from' in value ? { field: value.from, minus: value.minus } : { field: value }
