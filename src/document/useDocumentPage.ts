@@ -106,6 +106,8 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
   /** The newest question: an answer to an older one is dropped. */
   let question = 0
+  /** The number of a new document, on its way. */
+  let numbering: Promise<void> | undefined
   let isCovered = false
   let leaving = 0
 
@@ -127,6 +129,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
   /** Also once more, after a failure. */
   function start() {
+    doc.state = 'loading'
     return id ? read(id) : create()
   }
 
@@ -135,6 +138,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     if (doc.running || doc.state !== 'ready') return
     doc.running = action
     try {
+      await numbering
       await (more[action] ? more[action].run(doc.record) : actions[action]?.())
     } finally {
       cover()
@@ -150,13 +154,16 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
       return fail(error)
     }
     doc.state = 'ready'
+    numbering = takeNumber(doc.record, `${kind.prefix}_Name`)
     void showApproval(++question)
-    await takeNumber(doc.record, `${kind.prefix}_Name`)
   }
 
   async function takeNumber(record: Row, field: string) {
+    if (record[field]) return
     try {
-      record[field] ||= (await nextNumber(kind, options.numberFor?.(record as R))) || record[field]
+      const number = await nextNumber(kind, options.numberFor?.(record as R))
+      // the user may have typed one
+      record[field] ||= number
     } catch (error) {
       page.showMsg(failureText(error))
     }
@@ -165,8 +172,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   /** Reads the document and all about its approval. A failure leaves a record that was there as it is. */
   async function read(id: string) {
     const asked = ++question
-    const isFirst = doc.state !== 'ready'
-    if (isFirst) doc.state = 'loading'
+    const isFirst = doc.state === 'loading'
     if (isFirst) cover(waiting.load)
     // what was allowed before a change may be so no longer
     doc.approval = { ...doc.approval, ownPermission: {} }
@@ -188,15 +194,13 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
   async function readRecord(id: string): Promise<R> {
     const [action, parameter] = kind.read
-    const files = options.filesApart && $api.file.getFileList(id)
-    const outcome = await askErp<R | null>({ path: addressOf(kind, action), query: { [parameter]: id } })
+    const [outcome, files] = await Promise.all([
+      askErp<R | null>({ path: addressOf(kind, action), query: { [parameter]: id } }),
+      options.filesApart && $api.file.getFileList(id),
+    ])
     if (outcome.end !== 'answered') throw outcome
     if (!outcome.data) throw '单据不存在'
-    const record = {
-      ...outcome.data,
-      F_Id: outcome.data.F_Id || id,
-      ...(files && { Attachment: await files }),
-    }
+    const record = { ...outcome.data, F_Id: outcome.data.F_Id || id, ...(files && { Attachment: files }) }
     return options.loaded?.(record) ?? record
   }
 
@@ -217,6 +221,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   }
 
   function fail(reason: unknown) {
+    if (reason instanceof Error) reportError(reason)
     doc.failure = failureText(reason)
     doc.state = 'failed'
   }
@@ -236,6 +241,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
   /** A page that lies above when the time has come isn't closed in place of this one. */
   function goBackFromHere() {
+    clearTimeout(leaving)
     if (topPage() === page) void goBack()
   }
 }
