@@ -1,0 +1,55 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+import { ask, loggedIn, next } from './session'
+
+const tap = (page: Page, text: string) => page.getByText(text, { exact: true }).last().click()
+const stamp = (page: Page, text: string) => page.locator('.stamp', { hasText: text }).waitFor()
+
+test('an approved count bill is reversed, changed and submitted; the second user refuses, then agrees', async () => {
+  const storage = await loggedIn()
+  const keyword = encodeURIComponent('{"StockBill_Type":600200,"StockBill_Status":"11500"}')
+  const path = `erp/main/api/api/PSIInventory/StockBill/GetListContainsMaterial?keyword=${keyword}`
+  const { Data } = await ask(path, { token: storage.uToken })
+  const address = `/pagesA/inventory/stocktaking/details?StockBillId=${Data.list[0].StockBillId}`
+
+  const maker = await openApp({ storage, address })
+  await stamp(maker, '已审核')
+  await maker.getByLabel('更多操作').click()
+  await tap(maker, '反审核')
+  await tap(maker, '确定')
+  await stamp(maker, '已暂存')
+
+  await tap(maker, '摘要')
+  await maker.getByRole('textbox').fill('复盘 & 100%')
+  await tap(maker, '确定')
+  await next('StockBill/Edit', 'refuse', { message: '库存正在结账' })
+  await tap(maker, '提交')
+  await maker.getByText('库存正在结账').waitFor()
+  await tap(maker, '提交')
+  await stamp(maker, '审核中')
+  await maker.getByText('2.仓库主管审批: 周伟').waitFor()
+  await maker.getByRole('button', { name: '撤回' }).waitFor()
+
+  const approver = await openApp({ storage: await loggedIn('13800000002'), address })
+  await approver.getByText('复盘 & 100%').waitFor()
+  await approver.getByLabel('更多操作').click()
+  await tap(approver, '拒绝')
+  await approver.getByRole('textbox').fill('数量不对')
+  await tap(approver, '确定')
+  await stamp(approver, '已拒绝')
+
+  // the maker's page still shows the old state: the server has the last word
+  await tap(maker, '撤回')
+  await maker.getByText('单据已有人审批，不能撤回').waitFor()
+  await maker.reload()
+  await stamp(maker, '已拒绝')
+  await tap(maker, '提交')
+  await stamp(maker, '审核中')
+
+  await approver.reload()
+  await tap(approver, '同意')
+  await tap(approver, '确定')
+  await stamp(approver, '已审核')
+  expect(await approver.getByRole('button', { name: '同意' }).count()).toBe(0)
+})
