@@ -136,7 +136,8 @@ test('pulling down reloads the messages alone; the end of a page is told once fo
   await drag(150, 550)
   await page.getByText('加载中').waitFor()
   await trace(page, 'message refresh', 'message refreshed')
-  await page.getByText('加载中').waitFor({ state: 'hidden' })
+  await page.evaluate(() => window.host.openPage('/pagesA/sales/manage/list'))
+  await page.evaluate(() => void window.trace.splice(0))
 
   const end = () => shown(page, '.page-scroll').evaluate((el) => el.scrollHeight - el.clientHeight)
   await scroll(page, (await end()) - 60)
@@ -144,12 +145,12 @@ test('pulling down reloads the messages alone; the end of a page is told once fo
   await trace(page)
   const first = await end()
   await scroll(page, first - 45)
-  await trace(page, 'message bottom')
+  await trace(page, 'manage bottom')
   await scroll(page, first)
   await page.waitForTimeout(100)
   await trace(page)
   await scroll(page, await end())
-  await trace(page, 'message bottom')
+  await trace(page, 'manage bottom')
 })
 
 test('title, title button, tab bar and badge', async () => {
@@ -165,6 +166,12 @@ test('title, title button, tab bar and badge', async () => {
   await trace(page, 'manage button +')
   await page.evaluate(() => void (window.host.topPage()!.title = '采购入库'))
   expect(await page.title()).toBe('采购入库')
+  const sliding = page.evaluate(() => window.host.openPage('/pagesA/sales/manage/list', {}, { slide: true }))
+  await page.locator('.page.sliding').waitFor()
+  expect(await page.locator('.page:visible').count()).toBe(2)
+  await sliding
+  expect(await page.locator('.page:visible').count()).toBe(1)
+  await back(page)
   await page.evaluate(() => window.host.redirectPage('/pagesA/purchase/supplier/list'))
   expect(await page.title()).toBe('供应商')
   expect(await page.getByRole('button', { name: '+' }).count()).toBe(0)
@@ -192,6 +199,7 @@ test('messages: toast and loading stay apart, a question keeps its page and its 
   await page.goBack()
   expect(await asked).toBe(false)
   expect(await title(page)).toBe('销售订单')
+  await page.getByText('确定删除吗？').waitFor({ state: 'hidden' })
 
   let tries = 0
   await page.exposeFunction('refuseOnce', () => ++tries > 1)

@@ -49,17 +49,16 @@ let landed: (() => void) | undefined
 export const go = (delta: number) =>
   new Promise<void>((resolve) => {
     if (!delta) return resolve()
-    landed = resolve
+    const done = () => {
+      if (landed === done) landed = undefined
+      resolve()
+    }
+    landed = done
     travel(delta)
     // an entry that the browser has dropped is never reached: the pages stay, and the next move goes on
-    setTimeout(resolve, 1000)
+    setTimeout(done, 3000)
   })
 
 /** Tells of the moves that weren't made by `go`: the back key, the edge swipe, a typed address. */
-export function watchMoves(moved: () => void) {
-  addEventListener('popstate', () => {
-    if (!landed) return moved()
-    landed()
-    landed = undefined
-  })
-}
+export const watchMoves = (moved: () => void) =>
+  addEventListener('popstate', () => (landed ? landed() : moved()))
