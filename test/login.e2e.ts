@@ -1,0 +1,96 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+import { ask, loggedIn, next } from './session'
+
+const form = (page: Page) => ({
+  name: page.getByPlaceholder('请输入手机号码'),
+  password: page.getByPlaceholder('请输入密码'),
+  submit: page.getByRole('button', { name: '账号密码登录' }),
+})
+const menu = (page: Page) => page.locator('.work')
+const tabs = (page: Page) => page.locator('.host-tabs')
+const approvals = (page: Page) => menu(page).getByRole('button', { name: '审批中心' })
+/** The numbers on the messages tab and on the approval center, each '' when it isn't there. */
+const badges = (page: Page) =>
+  page.evaluate(() =>
+    ['.host-tabs', '.work'].map((part) => document.querySelector(`${part} .van-badge`)?.textContent ?? ''),
+  )
+/** The same as the server knows them. */
+async function numbersOf(user: string) {
+  const { uToken: token } = await loggedIn(user)
+  const { Data: talks } = await ask('dc/user/server/api/Talk/GetAll', { token })
+  const { Data: count } = await ask('erp/main/api/api/Audit/OrderAudit/GetWorkCount', { token })
+  const unread = talks.filter((talk: { Talk_Done: boolean }) => !talk.Talk_Done).length
+  return [unread, count].map((number) => (number ? String(number) : ''))
+}
+const logins = async () =>
+  ((await ask('stand-in/log')) as { address: string }[]).filter(({ address }) => /User\/Login$/.test(address))
+
+test('a login by name: refused, unanswered, then accepted; the next one finds nothing of it', async () => {
+  const page = await openApp()
+  const console: string[] = []
+  page.on('console', (message) => console.push(message.text()))
+  const { name, password, submit } = form(page)
+  expect(await tabs(page).isVisible()).toBe(false)
+
+  await name.fill('13800000002')
+  await password.fill('wrong')
+  await submit.click()
+  await page.getByText('用户名不存在或密码错误！').waitFor()
+  expect([await name.inputValue(), await password.inputValue()]).toEqual(['13800000002', 'wrong'])
+
+  await password.fill('abc123')
+  await page.context().setOffline(true)
+  await submit.click()
+  await page.getByText('登录失败').waitFor()
+  await page.context().setOffline(false)
+  // an account book that can't be opened leaves nobody half logged in
+  await next('GetUserInfo', 'refuse', { message: '账套已过期' })
+  await submit.click()
+  await page.getByText('账套已过期').waitFor()
+  expect(await submit.isVisible()).toBe(true)
+
+  const numbers = await numbersOf('13800000002')
+  expect(numbers).not.toContain('')
+  const before = (await logins()).length
+  await submit.evaluate((button: HTMLElement) => [button.click(), button.click()])
+  await approvals(page).waitFor()
+  await expect.poll(() => badges(page)).toEqual(numbers)
+  expect((await logins()).length).toBe(before + 1)
+  const traces = await page.evaluate(() => JSON.stringify(localStorage))
+  const addresses = ((await ask('stand-in/log')) as { address: string }[]).map(({ address }) => address)
+  const { Password } = ((await logins()).at(-1) as never as { body: { Private: { Password: string } } }).body
+    .Private
+  for (const text of [traces, ...addresses, ...console])
+    expect([text.includes('abc123'), text.includes(Password)]).toEqual([false, false])
+
+  for (const [user, shown] of [
+    ['13800000004', '请选择企业'],
+    ['13800000001', '审批中心'],
+  ] as const) {
+    await page.evaluate(() => void (location.hash = '#/pages/login/index'))
+    await page.getByText('已阅读并同意').click()
+    await name.fill(user)
+    await password.fill('abc123')
+    await submit.click()
+    await tabs(page).getByText('工作').click()
+    await menu(page).getByText(shown).waitFor()
+    const own = shown === '审批中心' ? await numbersOf(user) : ['', '']
+    await expect.poll(() => badges(page)).toEqual(own)
+  }
+})
+
+test('with a stored session the menu stands before any answer has come', async () => {
+  const page = await openApp()
+  const { name, password, submit } = form(page)
+  await name.fill('13800000001')
+  await password.fill('abc123')
+  await submit.click()
+  await approvals(page).waitFor()
+  await page.route(/\/(dc|erp)\//, () => {})
+  await page.reload()
+  await approvals(page).waitFor()
+  await menu(page).getByRole('button', { name: '采购入库', exact: true }).click()
+  await page.waitForURL(/purchase\/manage\/list\?type=1/)
+})
