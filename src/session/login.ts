@@ -47,6 +47,7 @@ function logIn(steps: () => Promise<SessionUser | undefined>) {
       // where the network was lost, the request has said so already
       const isTold = failure === '' || (failure as { errMsg?: string } | undefined)?.errMsg
       if (!isTold) toast(failureText(failure, '登录失败'))
+      if (failure instanceof Error) console.error(failure)
     } finally {
       hideLoading()
       running = undefined
