@@ -113,9 +113,9 @@ test('going back while the code of a page is on its way gives that page up', asy
   await expect.poll(() => page.evaluate(() => window.host.opening())).toBe('/pagesA/inventory/count')
   await page.getByText('row 3', { exact: true }).click()
   await back(page)
+  await expect.poll(() => title(page)).toBe('工作台')
   expect(await opened).toBe(false)
   release()
-  await expect.poll(() => title(page)).toBe('工作台')
 })
 
 test('pulling down reloads the messages alone; the end of a page is told once for each arrival', async () => {
@@ -143,12 +143,18 @@ test('pulling down reloads the messages alone; the end of a page is told once fo
   await scroll(page, (await end()) - 60)
   await page.waitForTimeout(100)
   await trace(page)
+  // two steps near the end are one arrival; the page then grows, and its new end is another one
+  await shown(page, '.page-scroll').evaluate(async (el) => {
+    const end = el.scrollHeight - el.clientHeight
+    for (const top of [end - 45, end]) {
+      el.scrollTo(0, top)
+      await new Promise(requestAnimationFrame)
+      await new Promise(requestAnimationFrame)
+    }
+  })
   const first = await end()
-  await scroll(page, first - 45)
   await trace(page, 'manage bottom')
-  await scroll(page, first)
-  await page.waitForTimeout(100)
-  await trace(page)
+  await expect.poll(end).toBeGreaterThan(first)
   await scroll(page, await end())
   await trace(page, 'manage bottom')
 })

@@ -21,7 +21,6 @@ export async function fetchView(path: Path, { load }: HostSetup): Promise<Compon
 /** A component that loads when it is first used; nothing when its code can't be fetched now. */
 export async function fetchCode<T extends Component>(fetch: () => Promise<unknown>): Promise<T | undefined> {
   try {
-    await fetchLostStyles()
     return defaultOf(await fetch())
   } catch (error) {
     // Some browsers remember that a module failed: under another address they ask for it again.
@@ -34,26 +33,3 @@ export async function fetchCode<T extends Component>(fetch: () => Promise<unknow
 }
 
 const defaultOf = <T>(code: unknown) => (code as { default: T }).default
-
-// The build's loader asks for a stylesheet once, and opens the page without it from then on.
-const lost = new Set<HTMLLinkElement>()
-addEventListener(
-  'error',
-  ({ target }) => {
-    if (target instanceof HTMLLinkElement && target.rel === 'stylesheet') lost.add(target)
-  },
-  true,
-)
-
-const fetchLostStyles = () =>
-  Promise.all(
-    [...lost].map((link) => {
-      lost.delete(link)
-      const again = link.cloneNode() as HTMLLinkElement
-      link.replaceWith(again)
-      return new Promise((resolve, reject) => {
-        again.onload = resolve
-        again.onerror = () => reject(new Error(`no stylesheet at ${again.href}`))
-      })
-    }),
-  )
