@@ -37,6 +37,8 @@ export interface DocumentKind {
 
   /** Fields of the record begin with this word and an underscore. */
   prefix: string
+  /** The field that names it in rows; the prefix and "Id" when missing. */
+  namedBy?: string
   /** Stock bills share one entity and differ by this code. */
   type?: string
   entity: string
@@ -224,6 +226,7 @@ export const kinds = {
     idIn: 'id',
     handOff: { key: 'invoice', list: true },
     prefix: 'SalesInvoice',
+    namedBy: 'InvoiceId',
     entity: 'SalesInvoice',
     module: 'PSISales',
     read: ['GetSalesInvoiceData', 'InvoiceId'],
