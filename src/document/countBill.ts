@@ -1,5 +1,5 @@
 import type { FieldItem } from '@/component/field-row/fieldItem'
-import type { Card } from '@/list/card'
+import type { Card } from '@/component/info-card/card'
 import { employeeField } from '@/record/fields'
 import type { Row } from '@/store'
 import { formatNum } from '@/utils/numbers'

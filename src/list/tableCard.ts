@@ -1,6 +1,6 @@
 import { getCardLook, type CardLook, type CardPosition, type ListCardField } from '@/config/cards'
 import { runState } from '@/utils/status'
-import { statusTag, type Card, type Cell } from './card'
+import { statusTag, type Card, type Cell } from '@/component/info-card/card'
 
 const cards = new WeakMap<ListCardField[], Card>()
 
