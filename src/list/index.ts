@@ -1,0 +1,29 @@
+/**
+ * A whole list page:
+ *
+ *   <script setup lang="ts">
+ *   const list = useListPage({
+ *     pageKey: 'sales/quotation/list',          // its filters, and its cards where the table has them
+ *     path: 'api/PSISales/QuoteOrder/GetQuoteOrderList',
+ *     drop: ['', null],
+ *   })
+ *   const ticks = useRowTicks(list, { share: (row) => row.QuoteOrderCustomerId, message: '…' })
+ *   </script>
+ *   <template>
+ *     <ListPage :list="list">
+ *       <template #row="{ row }">
+ *         <InfoCard :row="row" :card="card" :ticked="ticks.state" @click="ticks.toggle(row)" @more="open(row)" />
+ *       </template>
+ *       <template #bar>…{{ ticks.count }} <Button @click="next(ticks.take())">…</template>
+ *     </ListPage>
+ *   </template>
+ *
+ * Several tabs are `tabs: [{ title, path, preset, view, … }]`, a tab with two forms has `modes`; what holds for all
+ * of them stands once beside `tabs`. All options are told at `ListOptions`, `ListTab` and `Source`.
+ */
+export { drawCell, drawLine, statusTag, type Card, type Cell, type Line } from '@/component/info-card/card'
+export { default as InfoCard } from '@/component/info-card/InfoCard.vue'
+export { default as ListPage } from './ListPage.vue'
+export { default as RowCard } from './RowCard.vue'
+export { useListPage, type List, type ListOptions, type ListTab } from './useListPage'
+export { useRowTicks, type TickRules } from './useRowTicks'

@@ -1,0 +1,87 @@
+import type { Base } from '@/api/addresses'
+import { ask } from '@/api/askErp'
+import type { PagedList } from '@/api/send'
+import type { SortField } from '@/config/sortFields'
+import type { Row } from '@/utils/records'
+import type { Page } from './pagedRows'
+
+export type Values = Record<string, unknown>
+
+/** Where the rows of a tab come from, and how it is asked. */
+export interface Source<R extends object = Row> {
+  path: string
+  /** The ERP server when missing. */
+  base?: Base
+  /** What the server calls the filter. */
+  parameter?: 'keyword' | 'keyWord' | 'SearchKey' | 'keyValue'
+  /** The filter travels in the body of a POST, too; "only" leaves it empty in the address. */
+  post?: true | 'only'
+  /** Rows a page, 10 when missing; 0 leaves it to the server. */
+  size?: number
+  /** The paging isn't under `pagi`, and the answer is a plain list that ends at a short page. */
+  plainPages?: true
+  /** What is left out of the filter. Missing values always are. */
+  drop?: readonly (null | '' | readonly [] | 'numbers' | 'booleans')[]
+  /** The last touch to the filter. */
+  filter?: (values: Values) => Values | Promise<Values>
+  /** Fixed parts of the query. */
+  query?: Values
+  /** Adds to the rows before they are shown, or gives others. `answer` is all that came with them. */
+  answered?: (rows: R[], answer: Row) => R[] | void | Promise<R[] | void>
+}
+
+/** Asks for one page; rejects with what failed. */
+export async function readPage<R extends object>(
+  source: Source<R>,
+  values: Values,
+  sorts: Values | undefined,
+  page: number,
+): Promise<Page<R> & { answer: Row }> {
+  const { base = 'erp', path, parameter = 'keyword', post, size = 10, plainPages, query, answered } = source
+  const kept = withoutDropped(values, source.drop)
+  const filter = source.filter ? await source.filter(kept) : kept
+  const prefix = plainPages ? '' : 'pagi.'
+  const outcome = await ask<PagedList<R> | R[] | null>({
+    base,
+    path,
+    query: {
+      [parameter]: post === 'only' ? '' : filter,
+      ...query,
+      SortKey: sorts ?? query?.SortKey,
+      [`${prefix}pageSize`]: size || undefined,
+      [`${prefix}pageIndex`]: page,
+    },
+    ...(post && { method: 'POST', data: { [parameter]: JSON.stringify(filter), pagi: {} } }),
+  })
+  if (outcome.end !== 'answered') throw outcome
+  const { data } = outcome
+  const answer = Array.isArray(data) ? { list: data } : (data ?? { list: [] })
+  const rows = answer.list ?? []
+  return {
+    rows: (await answered?.(rows, answer as Row)) ?? rows,
+    total: 'pagination' in answer ? answer.pagination.Total : undefined,
+    size: 'pagination' in answer ? answer.pagination.PageSize : undefined,
+    answer: answer as Row,
+  }
+}
+
+function withoutDropped(values: Values, drop: Source['drop'] = []) {
+  const dropped = (value: unknown) =>
+    value === undefined ||
+    drop.some(
+      (kind) =>
+        kind === value ||
+        (Array.isArray(kind) && Array.isArray(value) && !value.length) ||
+        (kind === 'numbers' && typeof value === 'number') ||
+        (kind === 'booleans' && typeof value === 'boolean'),
+    )
+  return Object.fromEntries(Object.entries(values).filter(([, value]) => !dropped(value)))
+}
+
+/** The sort modes as the server takes them: of the fields that have one, or of all. */
+export const sortKey = (sorts: readonly SortField[], all?: boolean): Values | undefined => {
+  const sent = sorts.filter(({ sortMode }) => all || sortMode)
+  return sent.length
+    ? Object.fromEntries(sent.map(({ fieldValue, sortMode }) => [fieldValue, sortMode]))
+    : undefined
+}

@@ -1,0 +1,91 @@
+import { computed, shallowReactive, watch } from 'vue'
+import { usePage } from '@/host'
+
+/** The rows that are ticked: `useListPage` gives this, and any other list can. */
+export interface TickedList<R> {
+  readonly rows: readonly R[]
+  readonly idOf: (row: R) => unknown
+  /** Changes with whatever makes the ticks void. */
+  readonly turn: unknown
+}
+
+export interface TickRules<R> {
+  /** What all ticked rows must share, such as the customer's id. */
+  share?: (row: R) => unknown
+  /** The message when they don't. */
+  message?: string
+  /** Why a row can't be ticked; true for no reason that is told. */
+  refuse?: (row: R) => string | boolean | undefined
+  /** What a second tap on select-all does, or one while some are ticked; it only ticks when missing. */
+  all?: 'untick all' | 'untick any'
+  order?: 'ticking'
+}
+
+/**
+ * Ticks by row id. Select-all follows the same rules as a single tap. `state` goes to the cards as `ticked`;
+ * `take` hands the ticked rows over and clears them.
+ */
+export function useRowTicks<R extends object>(
+  list: TickedList<R>,
+  /** A function where tabs have rules of their own; without rules a tab has no ticks. */
+  rules: TickRules<R> | (() => TickRules<R> | undefined) = {},
+) {
+  const page = usePage()
+  const ticked = shallowReactive(new Set<unknown>())
+  const current = () => (typeof rules === 'function' ? rules() : rules)
+  const isTicked = (row: R) => ticked.has(list.idOf(row))
+  const rows = computed(() => list.rows.filter(isTicked))
+  watch(
+    () => list.turn,
+    () => ticked.clear(),
+    { flush: 'sync' },
+  )
+
+  /** Why the rows can't be ticked together. */
+  function conflict(together: readonly R[]) {
+    const { share, message = '不能同时选择' } = current() ?? {}
+    return share && new Set(together.map((row) => share(row) ?? '')).size > 1 ? message : undefined
+  }
+
+  function toggle(row: R) {
+    const { refuse } = current() ?? {}
+    const id = list.idOf(row)
+    if (ticked.delete(id)) return
+    const reason = refuse?.(row) || conflict([...rows.value, row])
+    if (!reason) ticked.add(id)
+    else if (reason !== true) page.showMsg(reason)
+  }
+
+  function toggleAll() {
+    const { refuse, all } = current() ?? {}
+    const free = list.rows.filter((row) => !refuse?.(row))
+    if (all === 'untick any' ? ticked.size : all && free.every(isTicked)) return ticked.clear()
+    const reason = conflict(free)
+    if (reason !== undefined) page.showMsg(reason)
+    else for (const row of free) ticked.add(list.idOf(row))
+  }
+
+  return {
+    /** For a card: null when the row can't be ticked, undefined where there are no ticks. */
+    state(row: R) {
+      const rules = current()
+      return rules && (rules.refuse?.(row) === true ? null : isTicked(row))
+    },
+    toggle,
+    toggleAll,
+    clear: () => ticked.clear(),
+    get count() {
+      return ticked.size
+    },
+    get rows() {
+      return rows.value
+    },
+    /** The ticked rows, in the list's order or in that of ticking; they are unticked then. */
+    take() {
+      const byId = new Map(rows.value.map((row) => [list.idOf(row), row]))
+      const taken = current()?.order ? [...ticked].flatMap((id) => byId.get(id) ?? []) : rows.value
+      ticked.clear()
+      return taken
+    },
+  }
+}
