@@ -2,7 +2,8 @@ import { watch } from 'vue'
 import type { Picked } from '@/component/pick'
 import { goBack, openPage, topPage, usePage, type HostPage } from '@/host'
 import type { Row } from '@/store'
-import { pickers, type ChoiceOf, type InputOf, type Kind, type Picker, type Place } from './pickers'
+import type { Picker, Place } from './picker'
+import { pickers, type ChoiceOf, type InputOf, type Kind } from './pickers'
 import { empty, giveInput, inputPlaces, read, readInput, write } from './places'
 
 type Chosen<Choice> = Extract<Picked<Choice>, { outcome: 'chosen' }>
@@ -15,7 +16,8 @@ type Given<K extends Kind> =
 
 interface Answer {
   kind: Kind
-  place: Place
+  /** The choice is read from the first; the others get it, too. */
+  places: Place[]
 }
 /** One way to a picker and back, with the answers that it may bring. */
 interface Trip {
@@ -37,10 +39,10 @@ export async function pick<K extends Kind>(
   const caller = topPage()
   const kinds = [kind].flat() as K[]
   const row: Picker = pickers[kinds[0]!]
-  const trip: Trip = { answers: kinds.map((kind) => ({ kind, place: answerPlace(pickers[kind], input) })) }
+  const trip: Trip = { answers: kinds.map((kind) => ({ kind, places: answerPlaces(pickers[kind], input) })) }
 
   // nothing that was left behind may reach this picker, and nothing of this one a later page
-  const places = [...trip.answers.map(({ place }) => place), ...inputPlaces(row)]
+  const places = [...trip.answers.flatMap(({ places }) => places), ...inputPlaces(row)]
   places.forEach(empty)
   const query = { ...giveInput(row, input as Row), ...(kinds.length > 1 && { type: 'both' }) }
 
@@ -48,13 +50,14 @@ export async function pick<K extends Kind>(
   const opened = !!caller && (await openPage(row.page, query))
   if (opened) await shownAgain(caller)
   trips.splice(trips.indexOf(trip), 1)
-  const choice = trip.given && !caller?.closed && read(trip.given.place)
+  const choice = trip.given && !caller?.closed && read(trip.given.places[0]!)
   places.forEach(empty)
   return (choice ? outcomeOf(trip.given!.kind, choice as Row) : { outcome: 'left', opened }) as PickedOf<K>
 }
 
 function outcomeOf(kind: Kind, choice: Row) {
-  const { value, text } = pickers[kind]
+  const { value, text, emptyIsLeft }: Picker = pickers[kind]
+  if (emptyIsLeft && Array.isArray(choice) && !choice.length) return { outcome: 'left', opened: true }
   return Array.isArray(choice) || choice[value] !== undefined
     ? { outcome: 'chosen', kind, choice, value: choice[value], text: String(choice[text] ?? '') }
     : { outcome: 'none' }
@@ -67,19 +70,30 @@ const answering = new WeakSet<HostPage>()
  * that asks the server before it answers hands in itself, since the user may have left it meanwhile.
  */
 export function answer(choice?: object, page = topPage()) {
-  const row = Object.values<Picker>(pickers).find((row) => row.page === page?.path)
-  if (!page || !row || page !== topPage() || answering.has(page)) return
+  const row = page && rowOf(page)
+  if (!row || page !== topPage() || answering.has(page)) return
   answering.add(page)
   const isOwn = ({ kind }: Answer) => pickers[kind].page === page.path
   const trip = trips.findLast(({ answers }) => answers.some(isOwn))
   if (trip) trip.given = trip.answers.find(isOwn)
   // without a trip the page was opened by its address, and nobody waits for its answer
-  write(trip?.given?.place ?? answerPlace(row, readInput(row, page.query)), choice ?? '')
+  const places = trip?.given?.places ?? answerPlaces(row, readInput(row, page.query))
+  for (const place of places) write(place, choice ?? '')
   void goBack()
 }
 
-const answerPlace = ({ answer }: Picker, input: object) =>
-  typeof answer === 'function' ? answer(input as never) : answer
+/** The picker that a page is; some are several, by their query. */
+function rowOf({ path, query }: HostPage) {
+  const rows = Object.values<Picker>(pickers).filter(({ page }) => page === path)
+  const isNamed = (row: Picker) =>
+    !!row.query && Object.entries(row.query).every(([name, value]) => query[name] === value)
+  return rows.find(isNamed) ?? rows[0]
+}
+
+function answerPlaces({ answer, also }: Picker, input: object): Place[] {
+  const place = typeof answer === 'function' ? answer(input as never) : answer
+  return [place, also?.(input as never) ?? []].flat()
+}
 
 /** For the setup() of a picker's page: what its caller gave. Taken once, since a picker opened later has its own. */
 export const usePickerInput = <K extends Kind>(kind: K) =>

@@ -1,35 +1,9 @@
-import type { Path, Query } from '@/host'
-import type { FieldName, Row, SelectItem } from '@/store'
-import type { Customer, Department, Employee, Station, Warehouse } from '@/store/baseData'
+import type { Attachment } from '@/component/upload-file/uploadImage.vue'
+import type { Row, SelectItem } from '@/store'
+import type { Currency, Customer, Department, Employee, Station, Warehouse } from '@/store/baseData'
+import type * as Choice from './choices'
+import { genericPage, listed, picker, type List, type Picker } from './picker'
 
-/** Where pages hand something to each other: a key of the storage or a field of the store. */
-export type Place = { storage: string } | { store: FieldName }
-
-export interface Picker {
-  page: Path
-  /** The query that makes the page this picker. */
-  query?: Query
-  /** How each thing that the picker takes reaches it. */
-  takes?: Readonly<Record<string, 'query' | 'storage' | 'store'>>
-  /** Where it finds all that it takes as one record, to which the same texts belong at every call. */
-  takesAll?: { in: Place; always?: Row }
-  answer: Place | ((input: never) => Place)
-  /** The fields of a choice that are its value and its text. A choice without the first stands for "none". */
-  value: string
-  text: string
-}
-/** A row with the types of what its picker takes and gives. */
-interface Typed<Choice, Input> extends Picker {
-  choice?: Choice
-  input?: Input
-}
-const picker = <Choice extends object, Input extends object = Record<never, never>>(
-  row: Picker,
-): Typed<Choice, Input> => row
-
-interface List<Choice = object> {
-  showList: readonly Choice[]
-}
 interface Generic extends List<Row> {
   /** The storage key of the answer. */
   backName: string
@@ -37,27 +11,34 @@ interface Generic extends List<Row> {
   showLabel: string
 }
 
-const genericPage = '/pagesA/select/selectGeneric/selectGeneric'
-/** Entries of the caller's, with a key of their own for the answer. */
-const listed = <Choice extends object = SelectItem>(backName: string, value = 'value', text = 'label') =>
-  picker<Choice, List<Choice>>({
-    page: genericPage,
-    takesAll: { in: { store: 'selectGeneric' }, always: { backName, showLabel: text } },
-    answer: { storage: backName },
-    value,
-    text,
-  })
-
-interface DictionaryItem extends Row {
-  F_Id: string
-  Dictionary_Nick: string
+export interface TableColumn {
+  title: string
+  dataIndex: string
+  /** In pixels; 60 when missing. */
+  width?: number
+  /** "choose" puts the tick box into this column. */
+  type?: string
+  align?: 'left' | 'center' | 'right'
+  render?: (cell: { text: unknown; record: Row }) => unknown
 }
+interface Table {
+  /** The path on the ERP server, up to "keyword=". */
+  searchUrl: string
+  /** Goes with every request. Numbers and records aren't sent. */
+  keywordMap?: Row
+  showCol: readonly TableColumn[]
+}
+
+type Option = { value: unknown; label: string }
 
 /** Every picker: its page, what it takes, and where its answer lies. No page names these keys itself. */
 export const pickers = {
-  employee: picker<Employee>({
+  // people, partners, places
+  employee: picker<Employee, { slot?: string }>({
     page: '/pagesA/select/selectUserList/selectUserList',
+    takes: { slot: { storage: 'userType' } },
     answer: { storage: 'SelectUserNick' },
+    also: ({ slot }: { slot?: string }) => (slot ? { storage: `select${slot}Obj`, text: true } : undefined),
     value: 'value',
     text: 'label',
   }),
@@ -79,7 +60,7 @@ export const pickers = {
     value: 'F_Id',
     text: 'Customer_Nick',
   }),
-  supplier: picker<{ rowId: string; Name: string; Nick: string }>({
+  supplier: picker<Choice.Supplier>({
     page: '/pagesA/select/selectSupplier/selectSupplier',
     answer: { storage: 'selectSupplierObj' },
     value: 'rowId',
@@ -91,12 +72,6 @@ export const pickers = {
     value: 'value',
     text: 'label',
   }),
-  materialCategory: picker<{ Id: string; name: string }>({
-    page: '/pagesA/select/selectMaterialCategory/selectMaterialCategory',
-    answer: { storage: 'SelectMaterialCategory' },
-    value: 'Id',
-    text: 'name',
-  }),
   /** Kept by its text, which begins with the courier's code. */
   express: picker<SelectItem>({
     page: '/pagesA/select/selectExpress/selectExpress',
@@ -104,18 +79,110 @@ export const pickers = {
     value: 'label',
     text: 'label',
   }),
-  station: picker<Station>({
-    page: '/pagesA/select/selectStation/selectStation',
-    answer: { storage: 'selectStation' },
-    value: 'F_Id',
-    text: 'Station_Nick',
+
+  // materials and their stock
+  material: picker<Choice.Material>({
+    page: '/pagesA/select/selectMaterial/selectMaterial',
+    answer: { store: 'chooseMaterial' },
+    value: 'MaterialId',
+    text: 'MaterialNick',
   }),
-  stationType: picker<SelectItem>({
-    page: '/pagesA/select/selectStationType/selectStationType',
-    answer: { storage: 'selectStationType' },
+  materialCategory: picker<{ Id: string; name: string }>({
+    page: '/pagesA/select/selectMaterialCategory/selectMaterialCategory',
+    answer: { storage: 'SelectMaterialCategory' },
+    value: 'Id',
+    text: 'name',
+  }),
+  unit: picker<Choice.Unit, { material: string }>({
+    page: '/pagesA/select/selectUnits/selectUnits',
+    takes: { material: { query: 'MaterialsId' } },
+    answer: { store: 'chooseUnit' },
+    value: 'Id',
+    text: 'Nick',
+  }),
+  /** The material by its code; the line's business attribute narrows the stock. */
+  batch: picker<Choice.Batch, { material: string; line?: Row }>({
+    page: '/pagesA/select/selectBatchNo/selectBatchNo',
+    takes: { material: { query: 'id' }, line: { storage: 'BatchItem' } },
+    answer: { storage: 'batchNo' },
+    value: 'InventoryBatchNo',
+    text: 'InventoryBatchNo',
+  }),
+  /** The places of a line, all at once: those that it has go in, and the whole list comes back. */
+  places: picker<Choice.PlaceRow[], { warehouse: string; places?: readonly Choice.PlaceRow[] | null }>({
+    page: '/pagesA/select/selectStorePlace/selectStorePlace',
+    takes: { warehouse: { query: 'id' }, places: { storage: 'PlaceDetails' } },
+    answer: { storage: 'PlaceDetails' },
+    value: 'StockBillEntryPlaceDetail_PlaceId',
+    text: 'label',
+    emptyIsLeft: true,
+  }),
+  substitute: picker<Choice.Substitute, { material: string }>({
+    page: '/pagesA/select/selectSubMaterial/selectSubMaterial',
+    takes: { material: { query: 'id' } },
+    answer: { storage: 'selectSubMaterial' },
+    value: 'Material_Id',
+    text: 'Material_Nick',
+  }),
+  /** Materials with what was counted of them. */
+  countedMaterials: picker<Row[], { warehouse?: string }>({
+    page: '/pagesA/select/selectProducts/selectProducts',
+    query: { id: 'kucunpandian' },
+    takes: { warehouse: { query: 'StockId' } },
+    answer: { storage: 'kucunpandian', text: true },
     value: 'value',
     text: 'label',
   }),
+  materials: picker<Row[]>({
+    page: '/pagesA/select/selectProducts/selectProducts',
+    query: { id: '' },
+    answer: { storage: 'selectProducts', text: true },
+    value: 'value',
+    text: 'label',
+  }),
+  /** Drawings and other files. Also an emptied list is an answer. */
+  attachments: picker<Attachment[], { attachments?: readonly Attachment[] | null; canEdit?: '1' }>({
+    page: '/pagesA/select/selectAttachment/selectAttachment',
+    takes: { attachments: { store: 'attachmentList' }, canEdit: { query: 'canEdit' } },
+    answer: { store: 'attachmentList' },
+    value: 'F_Id',
+    text: 'FileInput_Name',
+  }),
+
+  // lines of earlier documents, by the partner's name; "rows" and "lines" are on the document already
+  salesOrderLines: picker<
+    Row[],
+    { customer?: string; lines?: readonly unknown[]; rows?: readonly unknown[] }
+  >({
+    page: '/pagesA/select/selectSalesOrder/selectSalesOrder',
+    takes: {
+      customer: { storage: 'SalesOrderCustomer' },
+      lines: { storage: 'StockBillEntryNotIn_Id' },
+      rows: { storage: 'rowId' },
+    },
+    answer: { storage: 'salesOrder', text: 'rows' },
+    value: 'rowId',
+    text: 'SalesOrderName',
+  }),
+  salesOutLines: picker<Row[], { customer?: string }>({
+    page: '/pagesA/select/selectSalesOutOrder/selectSalesOutOrder',
+    takes: { customer: { storage: 'SalesOrderCustomer' } },
+    answer: { storage: 'salesOrder', text: 'rows' },
+    value: 'rowId',
+    text: 'StockBillName',
+  }),
+  unInvoicedLines: picker<Row[], { customer: string } | { supplier: string }>({
+    page: '/pagesA/select/selectUnInvoiceOrder/selectUnInvoiceOrder',
+    takes: {
+      customer: { storage: 'SalesOrderCustomer' },
+      supplier: { storage: 'StockBill_SenderNick' },
+    },
+    answer: { storage: 'salesOrder', text: 'rows' },
+    value: 'rowId',
+    text: 'StockBillName',
+  }),
+
+  // production and quality
   process: picker<SelectItem>({
     page: '/pagesA/select/selectProcess/selectProcess',
     query: { type: '2' },
@@ -130,16 +197,125 @@ export const pickers = {
     value: 'value',
     text: 'label',
   }),
+  /** One, in a list. */
+  processList: picker<[SelectItem]>({
+    page: '/pagesA/select/selectProcess/selectProcess',
+    query: { type: '1' },
+    answer: { store: 'chooseProcess' },
+    value: 'value',
+    text: 'label',
+  }),
+  craft: picker<Choice.Craft>({
+    page: '/pagesA/select/selectCraft/selectCraft',
+    answer: { store: 'chooseCraft' },
+    value: 'Craft_Id',
+    text: 'Craft_Name',
+  }),
+  /** The processes of a line in a new order. */
+  craftOrder: picker<Row[], { rows: readonly Row[] }>({
+    page: '/pagesA/select/selectCraftSort/selectCraftSort',
+    takes: { rows: { store: 'craftSortList' } },
+    answer: { store: 'chooseCraftSort' },
+    value: 'AssignCraft_Process',
+    text: 'ProcessNick',
+    emptyIsLeft: true,
+  }),
+  /** The report that a new one continues: looked for by a text, or by a whole filter. */
+  reportEntry: picker<Choice.ReportEntry, { search?: string; filter?: Row }>({
+    page: '/pagesA/select/selectProductProcess/selectProductProcess',
+    takes: { search: { query: 'id' }, filter: { query: 'keyword', text: true } },
+    answer: { storage: 'selectReportEntry' },
+    value: 'F_Id',
+    text: 'Process_Nick',
+  }),
+  processFault: picker<SelectItem, { process: string }>({
+    page: '/pagesA/select/selectFailReason/selectFailReason',
+    takes: { process: { query: 'id' } },
+    answer: { store: 'chooseProcessFault' },
+    value: 'value',
+    text: 'label',
+  }),
+  reportCraftType: picker<SelectItem>({
+    page: '/pagesA/select/selectReportCraftType/selectReportCraftType',
+    answer: { store: 'chooseReportCraftType' },
+    value: 'value',
+    text: 'label',
+  }),
+  station: picker<Station>({
+    page: '/pagesA/select/selectStation/selectStation',
+    answer: { storage: 'selectStation' },
+    value: 'F_Id',
+    text: 'Station_Nick',
+  }),
+  stationType: picker<Choice.StationType>({
+    page: '/pagesA/select/selectStationType/selectStationType',
+    answer: { storage: 'selectStationType' },
+    value: 'value',
+    text: 'label',
+  }),
+  inspectionPlan: picker<Choice.InspectionPlan, { applyType?: string }>({
+    page: '/pagesA/select/selectInspectionPlan/selectInspectionPlan',
+    takes: { applyType: { query: 'id' } },
+    answer: { storage: 'inspectPlan' },
+    value: 'Plan_Id',
+    text: 'Plan_Name',
+  }),
 
-  radio: picker<
-    { value: unknown; label: string },
-    { radioList: readonly { value: unknown; label: string }[] }
-  >({
+  // money
+  currency: picker<Currency>({
+    page: '/pagesA/select/selectCurrency/selectCurrency',
+    answer: { storage: 'selectCurrency' },
+    value: 'value',
+    text: 'label',
+  }),
+  period: picker<Choice.Period>({
+    page: '/pagesA/select/selectPeriod/selectPeriod',
+    answer: { storage: 'selectPeriod' },
+    value: 'F_Id',
+    text: 'Interval_Nick',
+  }),
+  feeType: picker<Choice.FeeType>({
+    page: '/pagesA/select/selectExpenseProject/selectExpenseProject',
+    answer: { storage: 'selectFeeType' },
+    value: 'rowId',
+    text: 'FeeType_Nick',
+  }),
+  payType: picker<Choice.PayType>({
+    page: '/pagesA/select/selectAccount/selectAccount',
+    answer: { storage: 'selectPayType' },
+    value: 'rowId',
+    text: 'PayType_Nick',
+  }),
+  ledger: picker<Choice.Ledger>({
+    page: '/pagesA/select/selectLedger/selectLedger',
+    answer: { storage: 'selectLedger' },
+    value: 'rowId',
+    text: 'InoutTypeNick',
+  }),
+  /** A text that is often typed into that field. */
+  phrase: picker<Choice.Phrase, { field: string }>({
+    page: '/pagesA/select/addPhrase/addPhrase',
+    takes: { field: { query: 'name' } },
+    answer: { store: 'choosePhrase' },
+    value: 'value',
+    text: 'value',
+  }),
+
+  // whatever the caller offers
+  radio: picker<Option, { radioList: readonly Option[] }>({
     page: '/pagesA/select/selectRadio/selectRadio',
-    takes: { radioList: 'store' },
+    takes: { radioList: { store: 'radioList' } },
     answer: { store: 'chooseRadio' },
     value: 'value',
     text: 'label',
+  }),
+  /** Rows of any list of the server, in the order in which they were ticked. */
+  table: picker<Row[], Table>({
+    page: '/pagesA/select/selectTable/selectTable',
+    takesAll: { in: { store: 'selectTable' } },
+    answer: { storage: 'selectSource' },
+    value: 'rowId',
+    text: 'rowId',
   }),
   /** Any list of the caller's; it stands before those with a key of their own, since it reads them all. */
   generic: picker<Row, Generic>({
@@ -152,8 +328,28 @@ export const pickers = {
   workshop: listed('inputWorkshop'),
   place: listed('inputPlace'),
   dictionaryItem: listed('inputDictionary'),
-  outBoundType: listed<DictionaryItem>('inputOutBoundType', 'F_Id', 'Dictionary_Nick'),
-  inBoundType: listed<DictionaryItem>('inputInBoundType', 'F_Id', 'Dictionary_Nick'),
+  outBoundType: listed<Choice.DictionaryItem>('inputOutBoundType', 'F_Id', 'Dictionary_Nick'),
+  inBoundType: listed<Choice.DictionaryItem>('inputInBoundType', 'F_Id', 'Dictionary_Nick'),
+  salesOrderType: listed('SaleOrderType'),
+  salesOrderPayment: listed('SaleOrderPayment'),
+  processItem: listed('processItem'),
+  fileType: listed('fileType'),
+  role: listed('chooseRole'),
+  mold: listed<Row>('moldItem', 'Mold_Id', 'Mold_Nick'),
+  project: listed<Row>('chooseProject', 'value', 'Project_Nick'),
+  assignType: listed('chooseAssignType'),
+  lineUnit: listed<Choice.Unit>('selectUnit', 'Id', 'Nick'),
+  inspectionApplyType: listed('InspectionApplyType'),
+  inspectionType: listed('InspectionType'),
+  inspectionResult: listed('InspectionResult'),
+  inspectionStep: listed<Row>('InspectionSteps', 'F_Id', 'Dictionary_Tip'),
+  inspectionTool: listed<Row>('InspectionType', 'F_Id', 'Dictionary_Tip'),
+  followItem: listed('followItem'),
+  source: listed('sourceItem'),
+  opportunityType: listed('opportunityTypeItem'),
+  salesStage: listed('salesStageItem'),
+  followStatus: listed('FollowStatusItem'),
+  followType: listed('FollowTypeItem'),
 } satisfies Record<string, Picker>
 
 export type Kind = keyof typeof pickers

@@ -2,14 +2,21 @@ import type { Query } from '@/host'
 import { storage } from '@/platform'
 import { changeVuex, store, type Row } from '@/store'
 import { initialFields } from '@/store/fields'
-import type { Picker, Place } from './pickers'
+import type { Picker, Place } from './picker'
 
-export const read = (place: Place): unknown =>
-  'storage' in place ? storage.get(place.storage) : store[place.store]
+/** What lies there; nothing in an empty key. */
+export function read(place: Place): unknown {
+  if ('store' in place) return store[place.store]
+  const value = storage.get(place.storage)
+  if (value === '') return undefined
+  const read = place.text ? JSON.parse(value) : value
+  return place.text === 'rows' ? read.arr : read
+}
 
 export function write(place: Place, value: unknown) {
-  if ('storage' in place) storage.set(place.storage, value)
-  else changeVuex({ name: place.store, data: value as never })
+  if ('store' in place) changeVuex({ name: place.store, data: value as never })
+  else if (!place.text || value === '') storage.set(place.storage, value)
+  else storage.set(place.storage, JSON.stringify(place.text === 'rows' ? { arr: value } : value))
 }
 
 export function empty(place: Place) {
@@ -17,31 +24,36 @@ export function empty(place: Place) {
   else write(place, initialFields()[place.store])
 }
 
-const ways = ({ takes = {} }: Picker) =>
-  Object.entries(takes).map(([name, way]) => ({
-    name,
-    place: way === 'query' ? undefined : ({ [way]: name } as unknown as Place),
-  }))
+const waysOf = ({ takes = {} }: Picker) => Object.entries(takes)
 
 /** Every place from which a picker takes something. */
 export const inputPlaces = (row: Picker): Place[] => [
-  ...ways(row).flatMap(({ place }) => place ?? []),
+  ...waysOf(row).flatMap(([, way]) => ('query' in way ? [] : way)),
   ...(row.takesAll ? [row.takesAll.in] : []),
 ]
 
 /** Puts a caller's input where the picker looks for it, and gives the query to open its page with. */
 export function giveInput(row: Picker, input: Row): Query {
-  const query = { ...row.query }
+  const query: Query = { ...row.query }
   if (row.takesAll) write(row.takesAll.in, { ...row.takesAll.always, ...input })
-  for (const { name, place } of ways(row))
-    if (input[name] === undefined) continue
-    else if (place) write(place, input[name])
-    else query[name] = String(input[name])
+  for (const [name, way] of waysOf(row)) {
+    const value = input[name]
+    if (value === undefined || value === null) continue
+    if (!('query' in way)) write(way, value)
+    else query[way.query] = way.text ? JSON.stringify(value) : String(value)
+  }
   return query
 }
 
 /** The reverse, for the picker's page. */
-export const readInput = (row: Picker, query: Query) =>
+export const readInput = (row: Picker, query: Query): Row =>
   row.takesAll
     ? (read(row.takesAll.in) as Row)
-    : Object.fromEntries(ways(row).map(({ name, place }) => [name, place ? read(place) : query[name]]))
+    : Object.fromEntries(
+        waysOf(row).map(([name, way]) => [name, 'query' in way ? readQuery(way, query) : read(way)]),
+      )
+
+function readQuery(way: { query: string; text?: true }, query: Query) {
+  const text = query[way.query]
+  return way.text && text ? JSON.parse(text) : text
+}

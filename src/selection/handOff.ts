@@ -1,0 +1,68 @@
+import { storage } from '@/platform'
+import type { Row } from '@/store'
+import { isJsonStr } from '@/utils/text'
+
+interface Key<T> {
+  /** Stored as JSON text. */
+  text?: true
+  /** Stays until it is written again. */
+  stays?: true
+  type?: T
+}
+const plain = <T = Row>(): Key<T> => ({})
+const text = <T = Row>(): Key<T> => ({ text: true })
+const staying = <T = Row>(): Key<T> => ({ stays: true })
+
+/** What a page finds that opens with more than its address can say. */
+const keys = {
+  /** One order; or, in `arr`, the rows from which a bill is built. */
+  dingdan: text<Row & { arr?: Row[] }>(),
+  /** 2: the bill is a return. */
+  current: plain<number>(),
+  invoice: text<{ arr: Row[] }>(),
+  receipt: text<{ arr: Row[] }>(),
+  unInvoiceList: text<Row[]>(),
+  orderData: text<Row[]>(),
+  noticeData: plain<Row[]>(),
+  quotationData: plain<Row[]>(),
+  QuoteOrder: plain(),
+  applyOrder: plain<Row[]>(),
+  manageOrder: text(),
+  reqData: plain<Row[]>(),
+  outData: plain<Row[]>(),
+  productInStock: text<Row[]>(),
+  productOutStock: text<Row[]>(),
+  /** A line on its way to a page of its own, and back. */
+  editData: staying(),
+  editFormData: plain(),
+  /** The lines that the calling bill has already. */
+  filterArr: plain<Row[]>(),
+  processplan: plain(),
+  checkSelfData: plain(),
+  scanAssignData: staying(),
+  scanSaleData: staying(),
+  imgData: plain(),
+  chooseSource: plain(),
+  employeeList: { text: true, stays: true } as Key<Row[]>,
+  printData: staying(),
+  /** The row of a master record, for the page that shows or changes it. */
+  shuju: text(),
+  selectPeriod: plain(),
+  selectFeeType: plain(),
+} satisfies Record<string, Key<unknown>>
+
+export type HandOff = keyof typeof keys
+export type HandedOver<K extends HandOff> = (typeof keys)[K] extends Key<infer T> ? T : never
+
+/** For the page that opens another one, just before. */
+export function handOver<K extends HandOff>(key: K, value: HandedOver<K>) {
+  storage.set(key, (keys[key] as Key<unknown>).text ? JSON.stringify(value) : value)
+}
+
+/** For the page that was opened, once: what was handed over, and it is gone from the storage. */
+export function takeHandOff<K extends HandOff>(key: K): HandedOver<K> | undefined {
+  const value = storage.get(key)
+  if (!(keys[key] as Key<unknown>).stays) storage.remove(key)
+  if (value === '') return undefined
+  return isJsonStr(value) ? JSON.parse(value) : value
+}
