@@ -5,6 +5,8 @@ import { findChromium } from '../scripts/chromium.mjs'
 
 // For the journeys: importing this file gives the test file a browser and a server of its own, with data of its own.
 
+const fixturePath = process.env.DEV_SERVER ? 'test/fixture/' : 'fixture/'
+
 let server: { close(): Promise<void> }
 let browser: Browser
 /** The app's address, with a slash at the end. */
@@ -69,7 +71,7 @@ export async function openApp({
   }, storage)
   const page = await context.newPage()
   page.on('pageerror', (error) => errors.push(error.stack ?? String(error)))
-  await page.goto(base + (fixture ? 'fixture/' : '') + (address && `#${address}`))
+  await page.goto(base + (fixture ? fixturePath : '') + (address && `#${address}`))
   await page.locator('#start').waitFor({ state: 'detached' })
   return page
 }

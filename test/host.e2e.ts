@@ -261,7 +261,7 @@ test('a random walk of all navigation calls agrees with a plain list', async () 
     const goneBack = (n: number) =>
       atGround() ? ['/pages/work/work 0'] : model.slice(0, Math.max(1, model.length - n))
     const isTab = tabs.some((tab) => model.at(-1)!.startsWith(tab))
-    const step = random(14)
+    const step = random(15)
     if (step < 5) {
       await call(`openPage(${to})`)
       model.push(`${path} ${i}`)
@@ -283,6 +283,9 @@ test('a random walk of all navigation calls agrees with a plain list', async () 
       await page.reload()
       await page.locator('#start').waitFor({ state: 'detached' })
     } else if (step === 12) {
+      await call(`goBack(${n}), host.openPage(${to})`)
+      model = [...goneBack(n), `${path} ${i}`]
+    } else if (step === 13) {
       steps.push('type an address')
       await page.evaluate(`location.hash = '#${path}?id=${i}'`)
       model.push(`${path} ${i}`)

@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
 import type { Path } from '@/routes'
-import type { HostSetup } from './address'
 import { toast } from './messages'
+import type { HostSetup } from './setup'
 import UnbuiltPage from './UnbuiltPage.vue'
 
 const views = new Map<Path, Component>()

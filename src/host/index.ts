@@ -1,5 +1,5 @@
 export type { Path } from '@/routes'
-export type { HostSetup, Query, Tab } from './address'
+export type { Query } from './address'
 export { emit, listen, useBus } from './bus'
 export { fetchCode } from './code'
 export { cover } from './covers'
@@ -26,5 +26,6 @@ export {
   switchTab,
 } from './nav'
 export { topPage, type HostPage } from './page'
+export type { HostSetup, Tab } from './setup'
 export { hideTabBar, removeBadge, setBadge, showTabBar } from './tabBar'
 export { default as PageHost } from './PageHost.vue'

@@ -1,10 +1,11 @@
 import { shallowRef, type App } from 'vue'
 import type { Path } from '@/routes'
-import { readAddress, type HostSetup, type Query } from './address'
+import { readAddress, type Query } from './address'
 import { fetchView } from './code'
 import { closeCover } from './covers'
 import { entry, go, ground, push, replace, watchMoves } from './entries'
 import { bringUp, hide, makePage, pages, show, top } from './page'
+import type { HostSetup } from './setup'
 import { showTabBar } from './tabBar'
 
 /** What the app handed in. */
