@@ -1,0 +1,19 @@
+import type { Path, Route } from '@/routes'
+
+/** What the app hands to the host: the host itself knows no page. */
+export interface HostSetup {
+  routes: Readonly<Partial<Record<Path, Route>>>
+  /** The tab bar, from left to right. */
+  tabs: readonly Tab[]
+  /** The page that the app opens with, and that lies below a page opened by its address. */
+  home: Path
+  /** The way to a page's file; none for a page that isn't built yet. */
+  load(path: Path): (() => Promise<unknown>) | undefined
+}
+
+export interface Tab {
+  path: Path
+  text: string
+  icon: string
+  selectedIcon: string
+}
