@@ -1,3 +1,5 @@
+import type { Row } from '@/utils/records'
+
 /** The ERP token record of the login, with the user's entity laid over it. */
 export interface SessionUser {
   Token: string
@@ -21,6 +23,17 @@ export interface ErpUserInfo {
     UserBook: string
     UserPhone: string
   }
+}
+
+/** A company, as the user center lists it. */
+export interface AccountBook extends Row {
+  App_Id: string
+  /** Its code. */
+  App_Name: string
+  App_Nick: string
+  App_Icon?: string
+  /** Empty for one without end. */
+  App_Deadline?: string
 }
 
 /** An entry of the user's menu tree. */

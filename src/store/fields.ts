@@ -1,3 +1,5 @@
+import type { AccountBook } from '@/session/records'
+import type { MessageGroup } from '@/utils/talks'
 import type * as Base from './baseData'
 import type { Row, SelectItem } from './baseData'
 
@@ -72,8 +74,8 @@ export const initialFields = () => ({
   clueDetail: record(),
   opportunityDetail: record(),
   crmProjectDetail: record(),
-  appList: list(),
-  chooseNewsRole: record(),
+  appList: list<AccountBook>(),
+  chooseNewsRole: {} as Partial<MessageGroup>,
   OrderAuditOrder: record(),
 
   // custom forms
