@@ -9,6 +9,8 @@ export interface Settings {
   productErp2: string
   /** IP address of a single-server installation: user center on port 8000, ERP on 8001. Empty: there is none. */
   fixedAddress: string
+  /** The web client, whose pages come after "#/": a whole address up to there. */
+  webApp: string
   /** Shown where a material or a user has no picture. */
   noPicture: string
   /** Played when a scan is refused. */
@@ -39,6 +41,7 @@ export const settings: Readonly<Settings> = {
   productErp1: env.VITE_PRODUCT_ERP_1 || `${standIn}/erp/p1`,
   productErp2: env.VITE_PRODUCT_ERP_2 || `${standIn}/erp/p2`,
   fixedAddress: env.VITE_FIXED_ADDRESS || '',
+  webApp: env.VITE_WEB_APP || `${standIn}/erp/main/web/`,
   noPicture: env.VITE_NO_PICTURE || `${env.BASE_URL}static/no-picture.svg`,
   errorSound: env.VITE_ERROR_SOUND || `${env.BASE_URL}static/error.wav`,
   demoUser: env.VITE_DEMO_USER || '',
