@@ -1,0 +1,137 @@
+import { statusTag, type Card, type Cell } from '../info-card/card'
+import type { DetailLineField } from '@/config/details'
+import { showNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
+
+/** How the documents of an area draw their lines. */
+interface LineStyle {
+  /** Captions with their values below, instead of lines of captions and values. */
+  grid?: true
+  /** Lines can be marked as picked. */
+  picks?: true
+  /** A line can be opened for reading while the document can't be edited. */
+  reads?: true
+  /** The entries whose captions stay without a value: all, all but places and batches, or quantities alone. */
+  keep?: 'all' | 'not store' | 'digits'
+  plainNumbers?: true
+  /** Numbers that came as text are written like numbers, too. */
+  textNumbers?: true
+}
+
+const styles: [keys: RegExp, style: LineStyle][] = [
+  [/^(sales|purchase\/receivePlan)\//, { grid: true, picks: true, reads: true }],
+  [/^inventory\//, { picks: true, reads: true, keep: 'digits' }],
+  [/^manufacture\//, { picks: true, reads: true }],
+  [/^purchase\//, { keep: 'all', plainNumbers: true }],
+  [/^finance\//, { keep: 'not store', textNumbers: true }],
+]
+export const lineStyle = (pageKey: string): LineStyle =>
+  styles.find(([keys]) => keys.test(pageKey))?.[1] ?? {}
+
+/** Whether the table asks for a mark that is no field to show, such as `isPick`. */
+export const asksFor = (table: DetailLineField[], field: string) =>
+  table.some(({ value }) => value[0] === field)
+
+/** The run state of a production line, shorter than on lists. */
+const runState = { 10000: '未下达', 11200: '未开工', 11300: '生产中', 11500: '已完结' }
+const runTag = (field: string): Cell => ({ ...statusTag(field), tag: runState, colors: {}, color: '#1890ff' })
+
+/** The card of a document's line, from the table of its fields. */
+export const lineCard = (table: DetailLineField[], style: LineStyle): Card =>
+  style.grid ? gridCard(table) : labelCard(table, style)
+
+function gridCard(table: DetailLineField[]): Card {
+  const of = (type: DetailLineField['type']) => table.filter((entry) => entry.type === type)
+  const number = of('orderNumber').map((entry): Cell => ({
+    field: entry.value,
+    copy: 'whole',
+    ifFilled: true,
+  }))
+  if (number.length && asksFor(table, 'StockBillEntry_IsChecked'))
+    number.push({
+      text: () => '已核验',
+      shown: (line) => line.StockBillEntry_IsChecked === true && !!line[number[0]!.field as string],
+      icon: 'checked',
+      color: 'rgb(76, 175, 80)',
+      link: 'checked',
+    })
+  return {
+    ...(number.length && { head: number }),
+    title: of('title').flatMap(({ value, icon }) => [{ field: value }, { field: icon, chips: true }]),
+    lines: of('date').map(({ label, value }) => [
+      { icon: 'calendar-o', caption: `${String(label)} : `, field: value, day: true },
+      runTag('AssignProduct_Run'),
+    ]),
+    cells: table.flatMap((entry): Cell | [] => {
+      const caption = String(entry.label)
+      if (entry.type === 'inputarr') return { caption, text: (line) => figure(entry, line) }
+      return entry.type === 'input' ? { caption, field: entry.value, ifFilled: true } : []
+    }),
+  }
+}
+
+/** The values of an entry with its unit; a missing first one is 0. */
+function figure({ value, digits, separator = '', unit, rateIcon = '' }: DetailLineField, line: Row) {
+  const texts = [value].flat().map((field, i) => {
+    if (digits) return showNumber(line[field], line[digits], 'full')
+    return String(line[field] || (i ? '' : 0))
+  })
+  return texts.join(separator) + String((unit && line[unit]) || '') + rateIcon
+}
+
+function labelCard(table: DetailLineField[], style: LineStyle): Card {
+  const lines: Cell[][] = []
+  const card: Card = { lines }
+  table.forEach((entry, i) => {
+    const cells = cellsOf(entry, style)
+    if (entry.type === 'orderNumber') card.head = cells
+    else if (entry.type === 'title') card.title = cells
+    // batch, warehouse and place share a line
+    else if (entry.type === 'store' && table[i - 1]?.type === 'store') lines.at(-1)!.push(...cells)
+    else lines.push(cells)
+  })
+  return card
+}
+
+function cellsOf(entry: DetailLineField, style: LineStyle): Cell[] {
+  const { type, label, value, digits, rateIcon, icon, btn, status } = entry
+  if (type === 'boolean') return []
+  const fields = [value].flat()
+  const color = entry.color ?? (entry.light && '#007aff')
+  const isKept =
+    style.keep === 'all' ||
+    (style.keep === 'not store' && type !== 'store') ||
+    (style.keep === 'digits' && type === 'digits')
+
+  const captions = type === 'dateArr' ? [String(label)] : [label].flat()
+  const cells = captions.map((caption, i): Cell => {
+    const field = fields[i] ?? ''
+    return {
+      caption: caption && `${caption}:`,
+      captionColor: color,
+      color,
+      shown: (line) => isKept || !!line[field],
+      text: (line) =>
+        type === 'date'
+          ? day(line[field])
+          : type === 'dateArr'
+            ? `${day(line[field])} ~ ${day(line[fields[1]!])}`
+            : number(line[field], digits && { digits: line[digits] }, style),
+    }
+  })
+  Object.assign(cells.at(-1)!, { suffix: rateIcon })
+  if (btn) cells[0]!.copy = true
+  if (icon) cells.push({ field: icon, chips: true })
+  if (status) cells.push(runTag(status))
+  return cells
+}
+
+const day = (date: unknown) => String(date ?? '').slice(0, 10)
+
+/** A value as the area writes it: only what has decimals of its own is rounded. */
+function number(value: unknown, rounded: '' | { digits: unknown } | undefined, style: LineStyle): string {
+  const isNumber = typeof value === 'number' || (style.textNumbers && Number.isFinite(Number(value)))
+  if (rounded && value && isNumber)
+    return showNumber(value, rounded.digits, style.plainNumbers ? 'plain' : 'short')
+  return String(value || (value === 0 && !style.plainNumbers ? 0 : ''))
+}

@@ -1,0 +1,105 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import { getListConfig } from '@/config/cards'
+import { listOfTab } from '@/config/lookup'
+import type { Row } from '@/utils/records'
+import RowCard from './RowCard.vue'
+
+/** The texts of a card, line by line and figure by figure. */
+function drawn(pageKey: string, tab: number, mode: number, row: Row) {
+  const entries = listOfTab(getListConfig(pageKey), tab, mode)
+  const card = mount(RowCard, { props: { row, entries, pageKey } })
+  return card.findAll('.texts > *, .cells > *').map((line) => line.text().replace(/\s+/g, ' '))
+}
+const yuan = '55C21484-9E61-4EB8-8496-3137C249130B'
+
+test.each<[string, string, number, number, Row, string[]]>([
+  [
+    'a state, a quantity with its unit, nothing for 0',
+    ...(['sales/manage/list', 1, 0] as const),
+    {
+      SalesOrderEntryMaterialName: 'M1',
+      SalesOrderEntryMaterialNick: '轴',
+      SalesOrderDateTime: '2026-01-05T09:00:00',
+      SalesOrderStatus: 11100,
+      SalesOrderEntryWaitOutPutMQuantity: 120.5,
+      SalesOrderEntryMaterialUnitNick: '件',
+      SalesOrderEntryDeadline: '2026-02-01 00:00:00',
+    },
+    [
+      '',
+      'M1 轴',
+      '单据日期：2026-01-05审核中',
+      '客户',
+      '待出库数量120.5 件',
+      '库存数量0 件',
+      '已出库数量0 件',
+      '客户订单号',
+      '交货日期2026-02-01',
+    ],
+  ],
+  [
+    'what is still to be paid',
+    ...(['sales/manage/list', 4, 0] as const),
+    { InvoiceCustomerNick: '甲', InvoiceTotalAmount: 0.3, ReceiptTotalAmount: 0.1, InvoiceStatus: 11200 },
+    [
+      '',
+      '甲',
+      '单据日期：',
+      '部门',
+      '对账金额(含税)0.3',
+      '实际已开票0',
+      '已收款0.1',
+      '未收款0.2',
+      '未对账金额0',
+      '未对账税额0',
+    ],
+  ],
+  [
+    'amounts with currency and the decimals of the row',
+    ...(['finance/receipt/list', 0, 0] as const),
+    {
+      OrderPartnerNick: '甲',
+      OrderTotal: 1234.5678,
+      ysye: '',
+      OrderDecimalDigits: 4,
+      OrderCurrency: yuan,
+      OrderStatus: '11500',
+    },
+    ['甲已审核', '单据金额：￥1,234.568 已收金额：￥0 应收余额：￥0'],
+  ],
+  [
+    'captions without a value, an unknown currency as it is',
+    ...(['finance/payment/list', 1, 0] as const),
+    { PurchaseOrderSupplierNick: '乙', PurchaseOrderTotalAmount: 5, PurchaseOrderCurrency: 'CHF' },
+    ['乙', '订单号：', '单据类型：', '应付总额：CHF5 未付款金额：CHF0', '备注：'],
+  ],
+  [
+    'texts as they come, dates as days',
+    ...(['manufacture/productionorderreport/list', 0, 0] as const),
+    {
+      AssignProductCustomerNick: '甲',
+      AssignName: 'S1',
+      AssignDate: '2026-01-05T08:00:00',
+      AssignProductQuantity: 1200.5,
+      AssignProductFinishQuantity: 0,
+    },
+    [
+      '客户：甲',
+      '销售订单：',
+      '生产工单：S1 生产工单日期：2026-01-05',
+      '生产工单日期：2026-01-05',
+      '产品：',
+      '销售订单数： 计划生产数：1200.5 已完工数：',
+      '预入批号：',
+    ],
+  ],
+  [
+    'no head line, a state of its own',
+    ...(['flowcenter/mywork', 0, 0] as const),
+    { OrderAuditOrderName: 'D1', OrderAuditApprovalStartTime: '', OrderAuditOrderStatus: 11300 },
+    ['单据编号：D1', '单据类型：', '到达时间：', '发起人：', '经办步骤：已退回'],
+  ],
+])('%s', (_, pageKey, tab, mode, row, texts) => {
+  expect(drawn(pageKey, tab, mode, row)).toEqual(texts)
+})
