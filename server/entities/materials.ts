@@ -182,6 +182,7 @@ export const entities: Entity[] = [
         ...row,
         F_Id: category(row.Category_Nick),
         Category_Parent: pathOf(row.Category_Parent),
+        Category_Root: pathOf(row.Category_Parent).split(',')[0],
         Category_Family: row.Category_Nick === '铝型材' ? family('型材') : '',
       })),
     actions: { GetAll: { as: 'all', plain: true } },

@@ -1,5 +1,5 @@
 import { books } from '../accounts'
-import { id, table, type Entity, type Row } from '../engine'
+import { id, page, rows, table, type Entity, type Functions, type Row } from '../engine'
 import { currencies } from './finance'
 import { staff } from './staff'
 
@@ -196,3 +196,21 @@ export const entities: Entity[] = [
     ]),
   },
 ]
+
+export const functions: Functions = {
+  'api/PSIBase/Supplier/GetPopupDataList': (ask) => {
+    const suppliers = rows(ask.book, 'Supplier')
+      .filter((row) => row.IsEnabled)
+      .map((row) => ({
+        rowId: row.F_Id,
+        Name: row.Supplier_Name,
+        Nick: row.Supplier_Nick,
+        Contact: row.Supplier_Contact ?? '',
+        Phone: row.Supplier_Phone ?? '',
+        Currency: row.Supplier_Currency,
+        TaxRate: row.Supplier_TaxRate,
+      }))
+    const found = page(ask, suppliers, { name: 'Supplier', modules: [], search: ['Name', 'Nick', 'Contact'] })
+    return { list: found.list, pagi: found.pagination }
+  },
+}

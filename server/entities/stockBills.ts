@@ -1,8 +1,9 @@
 import { books } from '../accounts'
-import { day, find, id, listed, page, rows, type Entity, type Functions, type Row } from '../engine'
+import { day, find, id, rows, type Entity, type Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { stock } from './production'
 import { staff } from './staff'
+import { purchaseInBills, salesOutBills } from './tradeBills'
 
 /** Stock bills share one entity: by their code they have a name and an approval form. */
 const types: Record<string, { title: string; form?: string; madeByClient?: true }> = {
@@ -80,7 +81,12 @@ const countBills: CountBill[] = [
 /** The names that belong to a bill's ids. */
 function named(row: Row, book: string): Row {
   const nick = (name: string, key: unknown, field = `${name}_Nick`) => find(book, name, key)?.[field] ?? ''
+  // either side is a partner or one of the staff
+  const party = (key: unknown) => nick('Customer', key) || nick('Supplier', key) || nick('User', key)
   return {
+    StockBill_ReceiverNick: party(row.StockBill_Receiver),
+    StockBill_SenderNick: party(row.StockBill_Sender),
+    StockBill_EmployeeNick: nick('User', row.StockBill_Employee),
     StockBill_BillerNick: nick('User', row.StockBill_Biller),
     StockBill_OrganizationNick: nick('Department', find(book, 'User', row.StockBill_Biller)?.User_Department),
     ...(row.Details && { Details: row.Details.map((line: Row) => ({ ...line, ...lineNames(line, book) })) }),
@@ -102,7 +108,11 @@ export const entities: Entity[] = [
     {
       name: 'StockBill',
       modules: ['PSIInventory'],
-      seed: (book) => (book === books.parts ? countBills.map((bill, i) => countBill(book, bill, i)) : []),
+      seed: (book) => [
+        ...(book === books.parts ? countBills.map((bill, i) => countBill(book, bill, i)) : []),
+        ...salesOutBills(book),
+        ...purchaseInBills(book),
+      ],
       actions: { GetStockBillOrderData: { as: 'one' } },
       view: named,
     },
@@ -113,24 +123,3 @@ export const entities: Entity[] = [
     },
   ),
 ]
-
-export const functions: Functions = {
-  'api/PSIInventory/StockBill/GetListContainsMaterial': (ask) => {
-    const lines = listed(ask.book, 'StockBill', { lines: true, plain: true }).map((row) => {
-      const material = find(ask.book, 'Material', row.StockBillEntryMaterial) ?? {}
-      const { Material_Name = '', Material_Nick = '', Material_Specifications = '' } = material
-      return {
-        ...row,
-        StockBillEntryMaterialId: row.StockBillEntryMaterial,
-        StockBillEntryMaterial: [Material_Name, Material_Nick, Material_Specifications].join(' '),
-        StockBillEntryMaterialName: Material_Name,
-        StockBillEntryMaterialNick: Material_Nick,
-        StockBillEntryMaterialSpecifications: Material_Specifications,
-        StockBillEntryRemark: row.Remark,
-        MaterialType: material.Material_FullCategory,
-        Stock_Nick: find(ask.book, 'Stock', row.StockBillEntryStock)?.Stock_Nick ?? '',
-      }
-    })
-    return page(ask, lines)
-  },
-}

@@ -1,0 +1,286 @@
+import dayjs from 'dayjs'
+import { books } from '../accounts'
+import { day, find, id, listed, page, rows, type Entity, type Functions, type Row } from '../engine'
+import { asDocument } from '../logic/approval'
+import { nextNumber } from '../logic/numbers'
+import { currencies } from './finance'
+import { staff } from './staff'
+
+/** So many decimals at most. */
+export const rounded = (value: number, digits = 2) => Number(value.toFixed(digits))
+
+/** The price fields of a line, from its price with tax. `Ori` values are in the base currency. */
+export function priced(prefix: string, taxPrice: number, quantity: number, taxRate: number, exRate = 1): Row {
+  const price = taxPrice / (1 + taxRate / 100)
+  const values: Record<string, number> = {
+    Price: rounded(price, 6),
+    TaxPrice: taxPrice,
+    Amount: rounded(price * quantity),
+    Total: rounded(taxPrice * quantity),
+    Tax: rounded((taxPrice - price) * quantity),
+  }
+  return Object.fromEntries(
+    Object.entries(values).flatMap(([name, value]) => [
+      [`${prefix}_${name}`, value],
+      [`${prefix}_Ori${name}`, rounded(value * exRate, 6)],
+    ]),
+  )
+}
+
+const quantities = [20, 120, 6, 48, 500, 12.5, 2400, 1]
+const notes = ['', '', '表面不得有划伤 & 磕碰', '', '按图纸 A/3 版，去毛刺', '分两批交货（50% / 50%）']
+
+function orderLine(book: string, i: number, k: number, header: Row): Row {
+  const sold = rows(book, 'Material').filter((row) => row.Material_SalesPrice && row.IsEnabled)
+  const material = sold[(i * 3 + k * 5) % sold.length]!
+  const unit = material.MaterialUnits.find((one: Row) => one.Unit_Sales) ?? material.MaterialUnits[0]
+  const quantity = quantities[(i + k * 3) % quantities.length]!
+  const taxPrice = rounded(material.Material_SalesPrice * unit.Unit_Conversion, material.Material_PriceScale)
+  return {
+    SalesOrderEntry_Material: material.F_Id,
+    SalesOrderEntry_Specifications: material.Material_Specifications,
+    SalesOrderEntry_Unit: unit.Unit_Id,
+    SalesOrderEntry_Quantity: quantity,
+    SalesOrderEntry_MUnit: unit.Unit_ToUnit,
+    SalesOrderEntry_MQuantity: quantity * unit.Unit_Conversion,
+    SalesOrderEntry_TaxRate: header.SalesOrder_TaxRate,
+    ...priced(
+      'SalesOrderEntry',
+      rounded(taxPrice / header.SalesOrder_ExRate, 4),
+      quantity,
+      header.SalesOrder_TaxRate,
+      header.SalesOrder_ExRate,
+    ),
+    SalesOrderEntry_DctTaxPrice: rounded(taxPrice / header.SalesOrder_ExRate, 4),
+    SalesOrderEntry_DctRate: 100,
+    SalesOrderEntry_Currency: header.SalesOrder_Currency,
+    SalesOrderEntry_ExRate: header.SalesOrder_ExRate,
+    SalesOrderEntry_Deadline: dayjs(header.SalesOrder_DateTime)
+      .add(10 + ((i + k) % 4) * 5, 'day')
+      .format('YYYY-MM-DD 00:00:00'),
+    SalesOrderEntry_Stock: material.Material_Stock,
+    SalesOrderEntry_PriceDigits: material.Material_PriceScale,
+    SalesOrderEntry_QuantityDigits: material.Material_QuantityScale,
+    SalesOrderEntry_AllExtendAttr: material.Material_Family
+      ? JSON.stringify([
+          { OrderExtendAttr_Name: '颜色', OrderExtendAttr_Value: JSON.stringify({ label: '哑光黑' }) },
+          { OrderExtendAttr_Name: '是否刻字', OrderExtendAttr_Value: '' },
+        ])
+      : '[]',
+    Remark: notes[(i + k) % notes.length],
+    Sort: k,
+  }
+}
+
+// drafts, in approval, refused and returned ones lie among the approved; the older ones are done
+const statuses = ['10000', '11500', '11500', '11100', '11500', '11500', '11400', '11500', '11500', '11300']
+
+function order(book: string, i: number): Row {
+  const customers = rows(book, 'Customer').filter((row) => row.IsEnabled)
+  // a few customers order most
+  const customer = customers[(i % 3 ? i % 7 : i) % customers.length]!
+  const currency =
+    find(book, 'Currency', customer.Customer_Currency) ?? find(book, 'Currency', currencies.cny)!
+  const date = day(-1 - Math.floor(i * 1.4))
+  const status = i < 40 ? statuses[i % statuses.length]! : '11500'
+  const header = {
+    F_Id: id('SalesOrder', book, i),
+    SalesOrder_Name: `XS${date.slice(2, 10).replaceAll('-', '')}${String((i % 3) + 1).padStart(4, '0')}`,
+    SalesOrder_DateTime: date,
+    SalesOrder_Customer: customer.F_Id,
+    SalesOrder_CustomerOrder: i % 4 ? '' : `PO-${24000 + i}${i % 8 ? '' : ' #2 & 补单'}`,
+    SalesOrder_Employee: customer.Customer_Employee ?? staff('陈雨'),
+    SalesOrder_Biller: staff(i % 3 ? '陈雨' : '周伟'),
+    SalesOrder_Department: find(book, 'User', customer.Customer_Employee)?.User_Department ?? '',
+    SalesOrder_Currency: currency.F_Id,
+    SalesOrder_ExRate: currency.Currency_ExRate,
+    SalesOrder_DecimalDigits: currency.Currency_DecimalDigits,
+    SalesOrder_TaxRate: customer.Customer_TaxRate ?? 13,
+    SalesOrder_Type:
+      i % 9
+        ? '3B8D6654-1475-4A4B-B6FE-DE5B25E73AE3'
+        : id('PSISalesOrder_Type', i % 2 ? '样品' : '备货 & 寄售'),
+    SalesOrder_Payment: customer.Finance_Payment ?? id('PSIFinance_Payment', '月结'),
+    SalesOrder_Delivery: customer.Customer_Address ?? '',
+    SalesOrder_Contact: customer.Customer_Contact ?? '',
+    SalesOrder_Phone: customer.Customer_Phone ?? '',
+    SalesOrder_Status: status,
+    IsClosed: status === '11500' && i % 13 === 12,
+    Create_Time: date.replace('00:00:00', '09:2' + (i % 10) + ':00'),
+    Remark: i % 6 ? '' : '急单，请优先安排 100% 全检',
+  }
+  return { ...header, Details: Array.from({ length: 1 + (i % 4) }, (_, k) => orderLine(book, i, k, header)) }
+}
+
+/** What has left the stock for each order line, in the line's unit; returns count against it. */
+function deliveries(book: string) {
+  const delivered = new Map<string, number>()
+  for (const bill of rows(book, 'StockBill'))
+    if (String(bill.StockBill_Type) === '100100' && String(bill.StockBill_Status) === '11500')
+      for (const line of bill.Details ?? []) {
+        const key = line.StockBillEntry_TrackSalesOrderEntry
+        if (key) delivered.set(key, (delivered.get(key) ?? 0) + line.StockBillEntry_Quantity)
+      }
+  return delivered
+}
+
+/** The names of a document line's material and units, under the line's prefix. */
+export function materialNames(book: string, prefix: string, row: Row): Row {
+  const material = find(book, 'Material', row[`${prefix}_Material`])
+  const unitNick = (unit: unknown) =>
+    material?.MaterialUnits.find((one: Row) => one.Unit_Id === unit)?.Unit_Nick ?? ''
+  return {
+    [`${prefix}_MaterialId`]: material?.F_Id ?? '',
+    [`${prefix}_MaterialName`]: material?.Material_Name ?? '',
+    [`${prefix}_MaterialNick`]: material?.Material_Nick ?? '',
+    [`${prefix}_MaterialSpecifications`]: material?.Material_Specifications ?? '',
+    [`${prefix}_MaterialUnit`]: row[`${prefix}_Unit`],
+    [`${prefix}_MaterialUnitNick`]: unitNick(row[`${prefix}_Unit`]),
+    [`${prefix}_MaterialMUnitNick`]: unitNick(row[`${prefix}_MUnit`]),
+    [`${prefix}_MaterialInventoryQuantity`]: material?.MaterialInventoryQuantity ?? 0,
+  }
+}
+
+const nameOf = (book: string, entity: string, key: unknown) =>
+  find(book, entity, key)?.[`${entity}_Nick`] ?? ''
+
+function headNames(row: Row, book: string): Row {
+  const customer = find(book, 'Customer', row.SalesOrder_Customer)
+  return {
+    CustomerNick: customer?.Customer_Nick ?? '',
+    CustomerLevel: customer?.Customer_Level,
+    Customer_Nick: customer?.Customer_Nick ?? '',
+    SalesOrder_CustomerNick: customer?.Customer_Nick ?? '',
+    SalesOrder_EmployeeNick: nameOf(book, 'User', row.SalesOrder_Employee),
+    SalesOrder_BillerNick: nameOf(book, 'User', row.SalesOrder_Biller),
+    BillderUserNick: nameOf(book, 'User', row.SalesOrder_Biller),
+    DepartmentNick: nameOf(book, 'Department', row.SalesOrder_Department),
+    CurrencyNick: nameOf(book, 'Currency', row.SalesOrder_Currency),
+    SalesOrder_SumTotal: rounded(
+      (row.Details ?? []).reduce((sum: number, line: Row) => sum + (line.SalesOrderEntry_Total || 0), 0),
+    ),
+  }
+}
+
+/** A stored order as its page reads it: with the names that its lines show. */
+function whole(row: Row, book: string): Row {
+  return {
+    ...headNames(row, book),
+    Details: (row.Details ?? []).map((line: Row) => {
+      const material = find(book, 'Material', line.SalesOrderEntry_Material)
+      const names = materialNames(book, 'SalesOrderEntry', line)
+      const { Material_Name, Material_Nick, Material_Specifications, Material_Icon } = material ?? {}
+      return {
+        ...line,
+        MaterialName: Material_Name,
+        MaterialNick: Material_Nick,
+        MaterialSpecifications: Material_Specifications,
+        MaterialDataStr: [Material_Name, Material_Nick, Material_Specifications].filter(Boolean).join(' '),
+        MaterialUnit: names.SalesOrderEntry_MaterialUnitNick,
+        MaterialQuantity: material?.MaterialInventoryQuantity ?? 0,
+        Material_Icon,
+        Stock_Nick: nameOf(book, 'Stock', line.SalesOrderEntry_Stock),
+      }
+    }),
+  }
+}
+
+/** One row for each order line, with what has been delivered and what is still to come. */
+export function orderLines(book: string): Row[] {
+  const delivered = deliveries(book)
+  return listed(book, 'SalesOrder', { lines: true, plain: true }).map((row) => {
+    const { SalesOrderEntryQuantity: quantity, SalesOrderEntryMQuantity: whole } = row
+    const done = delivered.get(row.SalesOrderEntryId) ?? 0
+    const factor = quantity ? whole / quantity : 1
+    const waiting = Math.max(quantity - done, 0)
+    const late = dayjs().startOf('day').diff(dayjs(row.SalesOrderEntryDeadline), 'day')
+    return {
+      ...row,
+      SalesOrderEntryAlreadyOutPutQuantity: rounded(done, 4),
+      SalesOrderEntryAlreadyOutPutMQuantity: rounded(done * factor, 4),
+      SalesOrderEntryWaitOutPutQuantity: rounded(waiting, 4),
+      SalesOrderEntryWaitOutPutMQuantity: rounded(waiting * factor, 4),
+      SalesOrderEntryStockStatus: !waiting,
+      SalesOrderEntryExceedDays: waiting && late > 0 ? late : 0,
+      SalesOrderEntryRemark: row.Remark,
+    }
+  })
+}
+
+const text = (value: unknown) => String(value ?? '').toLowerCase()
+/** How the lists of lines are searched; partners go by name or by id. */
+const lineSearch: Entity = {
+  name: 'SalesOrderEntry',
+  modules: [],
+  search: [
+    'SalesOrderName',
+    'SalesOrderEntryMaterialName',
+    'SalesOrderEntryMaterialNick',
+    'SalesOrderEntryMaterialSpecifications',
+    'SalesOrderCustomerNick',
+    'SalesOrderEmployeeNick',
+    'SalesOrderEntryRemark',
+  ],
+  filters: {
+    SalesOrderCustomer: (row, value) =>
+      row.SalesOrderCustomer === value || text(row.SalesOrderCustomerNick).includes(text(value)),
+    SalesOrderEntryMaterial: (row, value) =>
+      text(
+        [
+          row.SalesOrderEntryMaterialName,
+          row.SalesOrderEntryMaterialNick,
+          row.SalesOrderEntryMaterialSpecifications,
+        ].join(' '),
+      ).includes(text(value)),
+    StockBillEntryNotIn_Id: (row, ids) => !(ids as unknown[]).includes(row.SalesOrderEntryId),
+    HasInventory: (row, only) => !only || row.SalesOrderEntryMaterialInventoryQuantity > 0,
+    StockInventory: (row, stock) => row.SalesOrderEntryStock === stock,
+    SalesOrderClosed: (row, closed) => !!row.IsClosed === closed,
+  },
+}
+
+export const entities: Entity[] = [
+  asDocument(
+    {
+      name: 'SalesOrder',
+      modules: ['PSIBase', 'PSISales'],
+      seed: (book) => Array.from({ length: book === books.parts ? 64 : 13 }, (_, i) => order(book, i)),
+      actions: {
+        QryList: { as: 'page' },
+        GetSalesOrderData: { as: 'one' },
+      },
+      idParam: 'SalesOrderId',
+      filters: {
+        Customer_Fuzzy: (row, value) => text(row.Customer_Nick).includes(text(value)),
+      },
+      view: (row, book) =>
+        row.SalesOrderEntry_Id
+          ? { ...headNames(row, book), ...materialNames(book, 'SalesOrderEntry', row) }
+          : row.SalesOrder_Id
+            ? headNames(row, book)
+            : whole(row, book),
+      before(_action, row, stored, ask) {
+        if (stored) return
+        row.SalesOrder_Name ||= nextNumber(ask.book, 'XS')
+        row.SalesOrder_Biller ||= ask.user
+      },
+    },
+    { title: () => '销售订单', form: () => '32fd0b12-85e0-4f63-999e-2f00884c1f2c' },
+  ),
+]
+
+export const functions: Functions = {
+  'api/PSISales/SalesOrder/GetOrderNumber': (ask) => nextNumber(ask.book, 'XS'),
+  'api/PSISales/SalesOrder/GetListContainsMaterial': (ask) => page(ask, orderLines(ask.book), lineSearch),
+  'api/PSISales/SalesOrder/GetWaitOutPut': (ask) =>
+    page(
+      ask,
+      orderLines(ask.book).filter(
+        (row) =>
+          String(row.SalesOrderStatus) === '11500' &&
+          !row.IsClosed &&
+          row.SalesOrderEntryWaitOutPutQuantity > 0,
+      ),
+      lineSearch,
+    ),
+}
