@@ -4,6 +4,7 @@ import {
   keptPerBook,
   newId,
   now,
+  page,
   refuse,
   rows,
   type Ask,
@@ -12,6 +13,7 @@ import {
   type Row,
 } from '../engine'
 import { staff } from '../entities/staff'
+import { addMessage } from './messages'
 
 // Flows by form, the decisions on each document, and the log of who did what.
 
@@ -21,6 +23,8 @@ interface Step {
   StepIsStart: boolean
   StepIsEnd: boolean
   StepAuthUser: { UserId: string; UserNick: string }[]
+  /** the fields of a designed form that the step opens and asks for, as JSON text */
+  StepFieldPowers?: string
 }
 
 const flow = (FormId: string, FlowNick: string, ...steps: [nick: string, ...people: string[]][]): Row => ({
@@ -35,6 +39,20 @@ const flow = (FormId: string, FlowNick: string, ...steps: [nick: string, ...peop
     StepAuthUser: people.map((nick) => ({ UserId: staff(nick), UserNick: nick })),
   })),
 })
+
+/** What each step of a designed form's flow opens and what it marks as required: names of fields. */
+function withPowers(flow: Row, ...powers: [open: string, required?: string][]): Row {
+  const fields = (names = '') => names.split(' ').map((FieldName) => ({ FieldName }))
+  const steps: Step[] = flow.FlowSteps
+  powers.forEach(([open, required], i) => {
+    const fieldPowers = { AllowWriteField: fields(open), RequiredField: fields(required) }
+    steps[i]!.StepFieldPowers = JSON.stringify(fieldPowers)
+  })
+  return flow
+}
+
+/** The designed form that comes with the server; its fields are in entities/designForms.ts. */
+export const travelForm = id('DesignForm', 'travel')
 
 /** A test gives a form another flow, or one without steps, by `Edit`. Other forms have none. */
 export const entities: Entity[] = [
@@ -52,6 +70,15 @@ export const entities: Entity[] = [
       ),
       flow('2bbccf64-0f0c-439a-b25c-265911a8c296', '其他入库', ['提交'], ['仓库主管审批', '周伟']),
       flow('5d45e5b0-8524-413a-b2c4-fc7577d50c36', '盘点', ['提交']),
+      withPowers(
+        flow(travelForm, '出差审批', ['填写申请'], ['部门审批', '周伟'], ['财务审批', '林海燕']),
+        [
+          'reason transport partner workshop month leave period days amount urgent notes costs costDate costKind costAmount files',
+          'reason period amount',
+        ],
+        ['opinion standard', 'opinion'],
+        ['paid account receipts', 'paid'],
+      ),
     ],
   },
 ]
@@ -83,7 +110,7 @@ export interface Order {
   OrderCategory?: number
 }
 
-const kept = keptPerBook(() => ({ decisions: [] as Decision[], isSeeded: false }))
+const kept = keptPerBook(() => ({ decisions: [] as Decision[], isSeeded: false, isReady: false }))
 
 function decisions(book: string) {
   const own = kept(book)
@@ -91,9 +118,13 @@ function decisions(book: string) {
     own.isSeeded = true
     // documents that were in approval from the start
     for (const [name, { entity, setting }] of documents)
-      for (const row of rows(book, name))
-        if (String(row[statusField(entity)]) === '11100')
-          startApproval(book, orderOf(row, entity, setting), row[`${entity.prefix ?? name}_Biller`])
+      for (const row of rows(book, name)) {
+        const order = orderOf(row, entity, setting)
+        const status = String(row[statusField(entity)])
+        if (status === '11100' || (status !== '11500' && isForm(order)))
+          startApproval(book, order, row[`${entity.prefix ?? name}_Biller`])
+      }
+    own.isReady = true
   }
   return own.decisions
 }
@@ -106,7 +137,12 @@ const flowOf = (book: string, { FormId, FlowId }: Partial<Order>) =>
 
 const nick = (book: string, user: unknown): string => find(book, 'User', user)?.User_Nick ?? ''
 
-/** A submit: the start step counts as decided by the maker, and the next one begins to wait. */
+const isForm = ({ OrderCategory }: Order) => OrderCategory === 2
+
+/**
+ * A submit: the start step counts as decided by the maker, and the next one begins to wait. While a designed form
+ * isn't submitted its start step waits for the maker: so he finds it among his work.
+ */
 export function startApproval(book: string, order: Order, maker: string) {
   const steps: Step[] = flowOf(book, order)?.FlowSteps ?? []
   if (!steps.length) refuse('该表单没有审批流')
@@ -127,7 +163,8 @@ export function startApproval(book: string, order: Order, maker: string) {
         decided: '',
       })
   begin(book, order.OrderId, steps[0]!)
-  decide(book, current(book, order.OrderId)[0]!, 1, '')
+  if (!isForm(order) || statusOf(book, order.OrderId) === '11100')
+    decide(book, current(book, order.OrderId)[0]!, 1, '')
 }
 
 /** What was decided stays as an earlier cycle; what nobody got to is forgotten. */
@@ -136,14 +173,21 @@ function endCycle(book: string, orderId: string) {
   for (const one of decisions(book)) if (one.order.OrderId === orderId) one.version++
 }
 
-function forgetOpen(book: string, orderId: string) {
-  const open = new Set(current(book, orderId).filter((one) => one.status !== 2))
-  decisions(book).splice(0, Infinity, ...decisions(book).filter((one) => !open.has(one)))
+const forgetOpen = (book: string, orderId: string) =>
+  forget(book, ({ order, version, status }) => order.OrderId === orderId && version === 1 && status !== 2)
+
+function forget(book: string, isGone: (one: Decision) => boolean) {
+  decisions(book).splice(0, Infinity, ...decisions(book).filter((one) => !isGone(one)))
 }
 
 function begin(book: string, orderId: string, step: Step) {
-  for (const one of current(book, orderId))
-    if (one.step.StepId === step.StepId) Object.assign(one, { progress: 1, status: 1, begun: now() })
+  for (const one of current(book, orderId)) {
+    if (one.step.StepId !== step.StepId) continue
+    Object.assign(one, { progress: 1, status: 1, begun: now() })
+    const { OrderBiller, OrderType = '', OrderName = '' } = one.order
+    if (kept(book).isReady && !step.StepIsStart)
+      addMessage(one.approver, 101, [nick(book, OrderBiller), OrderType, OrderName], entityOf(book, one))
+  }
 }
 
 function decide(book: string, decision: Decision, result: number, remark: string) {
@@ -157,6 +201,7 @@ function decide(book: string, decision: Decision, result: number, remark: string
   if (result === 1 && next) return begin(book, order.OrderId, next.step)
   setStatus(book, order.OrderId, result === 1 ? '11500' : '11400')
   forgetOpen(book, order.OrderId)
+  if (result !== 1 && isForm(order)) startApproval(book, order, all[0]!.approver)
 }
 
 const documents = new Map<string, { entity: Entity; setting: DocumentSetting }>()
@@ -168,6 +213,11 @@ function documentOf(book: string, orderId: string) {
     const row = find(book, name, orderId)
     if (row) return { row, ...kind }
   }
+}
+
+function statusOf(book: string, orderId: string): string {
+  const found = documentOf(book, orderId)
+  return String(found?.row[statusField(found.entity)] ?? '')
 }
 
 function setStatus(book: string, orderId: string, status: string) {
@@ -197,6 +247,8 @@ export interface DocumentSetting {
   madeByClient?: (row: Row) => boolean
   /** may be removed while it is in approval */
   removable?: true
+  /** a designed form: approvers fill in fields of their own */
+  designed?: true
 }
 
 /** An entity whose records are drafts, in approval or approved, and change only as their state allows. */
@@ -209,8 +261,12 @@ export function asDocument(entity: Entity, setting: DocumentSetting): Entity {
       decisions(ask.book) // before a change, those of the seeds
       const status = String(stored?.[field] ?? '')
       const isOpen = status === '11500' && !stored?.IsClosed
+      const isTurn = () => {
+        const open = current(ask.book, stored!.F_Id)
+        return !open.length || open.some((one) => one.status === 1 && one.approver === ask.user)
+      }
       const allowed: Record<string, boolean> = {
-        Edit: !['11100', '11500'].includes(status),
+        Edit: status === '11100' ? !!setting.designed && isTurn() : status !== '11500',
         Remove: status !== '11500' && (status !== '11100' || !!setting.removable),
         RollbackAudit: isOpen,
         Close: isOpen,
@@ -223,6 +279,7 @@ export function asDocument(entity: Entity, setting: DocumentSetting): Entity {
       const whole: Row = { ...stored, ...row }
       const order = orderOf(whole, entity, setting)
       if (action === 'RollbackAudit') endCycle(ask.book, order.OrderId)
+      if (action === 'Remove') forget(ask.book, (one) => one.order.OrderId === order.OrderId)
       const isSubmitted = (action === 'Add' || action === 'Edit') && String(whole[field]) === '11100'
       if (isSubmitted && !setting.madeByClient?.(whole)) startApproval(ask.book, order, ask.user)
       note(ask, order, actions[action] ?? action)
@@ -239,14 +296,18 @@ const actions: Record<string, string> = {
   RollbackClose: '反关闭',
 }
 
-function orderOf(row: Row, { name, prefix = name }: Entity, { form, title }: DocumentSetting): Order {
+function orderOf(
+  row: Row,
+  { name, prefix = name }: Entity,
+  { form, title, designed }: DocumentSetting,
+): Order {
   return {
     FormId: form(row),
     OrderId: row.F_Id,
     OrderName: row[`${prefix}_Name`],
     OrderBiller: row[`${prefix}_Biller`],
     OrderType: title(row),
-    OrderCategory: 1,
+    OrderCategory: designed ? 2 : 1,
   }
 }
 
@@ -254,7 +315,7 @@ const json = (ask: Ask, name: string): Row => JSON.parse(ask.param(name) || '{}'
 
 function entityOf(book: string, one: Decision) {
   const { order, step } = one
-  const found = documentOf(book, order.OrderId)
+  const flow = flowOf(book, order)
   return {
     F_Id: one.F_Id,
     OrderAudit_OrderId: order.OrderId,
@@ -262,10 +323,12 @@ function entityOf(book: string, one: Decision) {
     OrderAudit_OrderType: order.OrderType,
     OrderAudit_OrderCategory: order.OrderCategory ?? 1,
     OrderAudit_OrderBiller: order.OrderBiller,
-    OrderAudit_OrderStatus: found ? found.row[statusField(found.entity)] : '',
+    OrderAudit_OrderStatus: statusOf(book, order.OrderId),
     OrderAudit_Approver: one.approver,
     OrderAudit_ApproverResult: one.result,
     OrderAudit_ApproverRemark: one.remark,
+    OrderAudit_FlowId: flow?.F_Id,
+    OrderAudit_FlowNick: flow?.FlowNick,
     OrderAudit_FlowStepId: step.StepId,
     OrderAudit_FlowStepIsFirst: step.StepIsStart,
   }
@@ -275,6 +338,35 @@ const results = ['', '同意', '拒绝', '拒绝', '退回']
 
 const hasDecided = (book: string, orderId: string) =>
   current(book, orderId).some((one) => !one.step.StepIsStart && one.status === 2)
+
+/** One row for each document that the user has or had to decide on: "TodoWork", "FinishedWork" or "AllWork". */
+function work({ book, user }: Ask, wanted: string): Row[] {
+  const latest = new Map<string, Decision>()
+  for (const one of decisions(book))
+    if (one.approver === user && one.status && latest.get(one.order.OrderId)?.status !== 1)
+      latest.set(one.order.OrderId, one)
+  return [...latest.values()]
+    .filter(({ status }) => wanted === 'AllWork' || (status === 1) === (wanted !== 'FinishedWork'))
+    .sort((a, b) => b.begun.localeCompare(a.begun))
+    .map((one) => {
+      const plain = Object.entries(entityOf(book, one)).map(([name, value]) => [name.replace('_', ''), value])
+      const biller = nick(book, one.order.OrderBiller)
+      return {
+        ...Object.fromEntries(plain),
+        rowId: one.F_Id,
+        OrderAuditId: one.F_Id,
+        OrderAuditOrderBillerNick: biller,
+        OrderAuditApproval: one.approver,
+        OrderAuditApprovalResult: one.result,
+        OrderAuditApprovalStartTime: one.begun,
+        OrderAuditFlowStepNick: one.step.StepNick,
+        // what it is searched by
+        OrderName: one.order.OrderName,
+        CreateTime: one.begun,
+        OrderBiller: biller,
+      }
+    })
+}
 
 export const functions: Functions = {
   'api/Audit/DesignFlow/GetFlowEntityBySearchKey': (ask) => {
@@ -342,12 +434,12 @@ export const functions: Functions = {
     if (hasDecided(ask.book, OrderId)) refuse('单据已有人审批，不能撤回')
     endCycle(ask.book, OrderId)
     setStatus(ask.book, OrderId, '10000')
+    if (isForm(start!.order)) startApproval(ask.book, start!.order, ask.user)
     note(ask, start!.order, '撤回')
     return true
   },
-  'api/Audit/OrderAudit/GetWorkCount': (ask) =>
-    decisions(ask.book).filter((one) => one.version === 1 && one.status === 1 && one.approver === ask.user)
-      .length,
+  'api/Audit/OrderAudit/GetList': (ask) => page(ask, work(ask, json(ask, 'keyWord').AuditStatus)),
+  'api/Audit/OrderAudit/GetWorkCount': (ask) => work(ask, 'TodoWork').length,
 
   'api/SystemManager/Invoke/getList': (ask) =>
     invocations(ask.book).filter((row) => row.order === ask.param('keyValue')),

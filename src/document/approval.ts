@@ -50,6 +50,8 @@ export function approvalUser() {
 }
 
 interface FlowEntity {
+  FlowId?: string
+  FlowNick?: string
   FlowSteps?: {
     StepId: string
     StepNick: string
@@ -57,11 +59,13 @@ interface FlowEntity {
     StepIsEnd?: boolean
     StepCountersignatureMode?: number
     StepAuthUser?: FlowStep['AuthUser']
+    StepFieldPowers?: string | null
   }[]
 }
 
 /** Steps, none, or "unknown" when it could not be asked: that must never pass for a form without approval. */
-export type Flow = { end: 'known'; steps: FlowStep[] } | { end: 'unknown'; message: string }
+export type Flow =
+  { end: 'known'; id?: string; nick?: string; steps: FlowStep[] } | { end: 'unknown'; message: string }
 
 /** Asks for the flow by `FormId`, or by `FlowId` where a form is on its way already. */
 export async function askFlow(key: { FormId?: string; FlowId?: string }): Promise<Flow> {
@@ -72,16 +76,19 @@ export async function askFlow(key: { FormId?: string; FlowId?: string }): Promis
   const told = outcome.status === 200 && typeof outcome.envelope?.Succeed === 'boolean'
   if (!told || sessionRefused(outcome) || sessionEnded(outcome.envelope?.Data))
     return { end: 'unknown', message: failureText(outcome.envelope, '审批流读取失败') }
-  const steps = outcome.end === 'answered' ? (outcome.data?.FlowSteps ?? []) : []
+  const flow = outcome.end === 'answered' ? outcome.data : undefined
   return {
     end: 'known',
-    steps: steps.map((step) => ({
+    id: flow?.FlowId,
+    nick: flow?.FlowNick,
+    steps: (flow?.FlowSteps ?? []).map((step) => ({
       Key: step.StepId,
       Title: step.StepNick,
       StepIsStart: step.StepIsStart,
       StepIsEnd: step.StepIsEnd,
       CountersignatureMode: step.StepCountersignatureMode,
       AuthUser: step.StepAuthUser,
+      FieldPowers: step.StepFieldPowers,
     })),
   }
 }
@@ -98,7 +105,7 @@ export const makeRecordsAgain = ({ formId, audit: named }: DocumentKind, orderId
 
 export interface ApprovalKey {
   formId?: string
-  /** In place of the form's id, where a custom form is on its way already. */
+  /** In place of the form's id, where a custom form is on its way already; the audit entity knows it, too. */
   flowId?: string
   /** Missing for a document that was never saved. */
   orderId?: string
@@ -108,9 +115,18 @@ export interface ApprovalKey {
 export interface Approval extends Progress {
   entity?: AuditEntity
   records: AuditRecordRow[]
+  flow: Flow
+  /** Why the user's part in it isn't known. */
+  failure?: string
 }
 
-export const noApproval: Approval = { ownPermission: {}, progress: [], backSteps: [], records: [] }
+export const noApproval: Approval = {
+  ownPermission: {},
+  progress: [],
+  backSteps: [],
+  records: [],
+  flow: { end: 'known', steps: [] },
+}
 
 /**
  * Everything about a document's approval in two exchanges: what the user may do and how far it has come. An answer
@@ -118,16 +134,18 @@ export const noApproval: Approval = { ownPermission: {}, progress: [], backSteps
  */
 export async function loadApproval({ formId, flowId, orderId, customForm }: ApprovalKey): Promise<Approval> {
   const user = approvalUser()
+  let failure: string | undefined
   const entity = orderId ? await answerOf<AuditEntity>(findEntity(orderId)) : undefined
   const mayWithdraw =
     entity?.OrderAudit_ApproverResult === 1 &&
     (entity.OrderAudit_FlowStepIsFirst || entity.OrderAudit_Approver === user.UserId)
   const stepId = entity?.OrderAudit_FlowStepId
   const [flow, records, decided, currentStep] = await Promise.all([
-    askFlow(flowId ? { FlowId: flowId } : { FormId: formId }),
+    askFlow(customForm && !formId ? { FlowId: flowId || entity?.OrderAudit_FlowId } : { FormId: formId }),
     orderId && answerOf<AuditRecordRow[]>(audit('GetOrderAuditRecordByOrderId', { OrderId: orderId })),
-    mayWithdraw && answerOf<boolean>(audit('VerifyExsitAuditRecord', { OrderId: orderId })),
-    stepId && answerOf<{ CurrentStepBackMode?: number }>(audit('GetCurrentStepData', { StepId: stepId })),
+    mayWithdraw && answerOf<boolean>(audit('VerifyExsitAuditRecord', { OrderId: orderId }), 'optional'),
+    stepId &&
+      answerOf<{ CurrentStepBackMode?: number }>(audit('GetCurrentStepData', { StepId: stepId }), 'optional'),
   ])
   const rows = Array.isArray(records) ? records : []
   const progress = buildProgress({
@@ -139,7 +157,13 @@ export async function loadApproval({ formId, flowId, orderId, customForm }: Appr
     withdraw: mayWithdraw && !decided,
     customForm,
   })
-  return { ...progress, entity, records: rows }
+  return { ...progress, entity, records: rows, flow, failure }
+
+  async function answerOf<T>(asked: Promise<Outcome<unknown>>, need?: 'optional'): Promise<T | undefined> {
+    const outcome = await asked
+    if (outcome.end === 'answered') return (outcome.data ?? undefined) as T | undefined
+    if (!need) failure ??= failureText(outcome)
+  }
 }
 
 /** The document's approval as this user sees it: the decision that waits for the user, else the last one. */
@@ -148,8 +172,3 @@ export const findEntity = (orderId: string) =>
     OrderAudit_OrderId: orderId,
     OrderAudit_Approver: approvalUser().UserId,
   })
-
-async function answerOf<T>(asked: Promise<Outcome<unknown>>): Promise<T | undefined> {
-  const outcome = await asked
-  return outcome.end === 'answered' ? ((outcome.data ?? undefined) as T | undefined) : undefined
-}

@@ -1,9 +1,9 @@
 import { askErp } from '@/api/askErp'
-import { failureText, type Outcome } from '@/api/send'
-import { ask, askText, toast, type HostPage } from '@/host'
-import { storage } from '@/platform'
+import { failureText } from '@/api/send'
+import { ask, toast, type HostPage } from '@/host'
 import type { Row } from '@/store'
-import { approvalUser, askFlow, audit, findEntity, type Approval } from './approval'
+import { askFlow, audit, type Approval } from './approval'
+import { decisions } from './decision'
 import { addressOf, type Action } from './kinds'
 import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
 
@@ -21,8 +21,7 @@ export function documentActions<R extends DocumentRecord>(
   { page, doc, cover, leave }: Place<R>,
 ): Partial<Record<Action, () => Promise<void>>> {
   const field = (name: string) => `${kind.prefix}_${name}`
-  /** What was typed last and not sent. */
-  let opinion = ''
+  const { isDone, askForText, decide: sendDecision } = decisions(page)
 
   return {
     draft: () => save(false),
@@ -84,24 +83,8 @@ export function documentActions<R extends DocumentRecord>(
   }
 
   async function decide(result: 1 | 3) {
-    const isSent = await askForText('审批意见', async (text) => {
-      const found = approvalUser().UserId ? await findEntity(doc.record.F_Id!) : undefined
-      if (found && found.end !== 'answered') return isDone(found)
-      const entity = found?.data
-      // one that is decided already isn't waiting, whoever decided it
-      if (!entity?.F_Id || entity.OrderAudit_ApproverResult) {
-        page.showMsg('此单据没有等待您处理的审批')
-        return false
-      }
-      const outcome = await audit('Edit', {
-        F_Id: entity.F_Id,
-        OrderAudit_ApproverResult: result,
-        OrderAudit_ApproverRemark: text,
-        ...kind.decision,
-      })
-      return isDone(outcome, kind.decided)
-    })
-    if (isSent) await readAgain()
+    const decision = { OrderAudit_ApproverResult: result, ...kind.decision }
+    if (await sendDecision(doc.record.F_Id!, decision, kind.decided)) await readAgain()
   }
 
   async function withdraw() {
@@ -159,33 +142,5 @@ export function documentActions<R extends DocumentRecord>(
 
   function readAgain() {
     return doc.read(doc.record.F_Id!)
-  }
-
-  /** Shows how an action ended, and lets the lists know of a change. */
-  function isDone<T>(outcome: Outcome<T>, text = ''): outcome is Extract<Outcome<T>, { end: 'answered' }> {
-    if (outcome.end !== 'answered') page.showMsg(failureText(outcome))
-    else {
-      storage.set('changeOrder', true)
-      page.showMsg(text, 'success')
-    }
-    return outcome.end === 'answered'
-  }
-
-  /** Gives whether `send` succeeded; else the dialog stays open with what was typed. */
-  async function askForText(title: string, send: (text: string) => Promise<boolean>) {
-    let sending = Promise.resolve(false)
-    await askText({
-      title,
-      placeholder: '请输入意见(非必填)',
-      text: opinion,
-      onOk(text) {
-        opinion = text
-        return (sending = send(text))
-      },
-    })
-    // it may have been cancelled with the request on its way
-    const isSent = await sending
-    if (isSent) opinion = ''
-    return isSent
   }
 }

@@ -7,6 +7,8 @@ export interface AuditEntity {
   OrderAudit_OrderStatus?: string | number
   OrderAudit_Approver?: string
   OrderAudit_ApproverResult?: number
+  OrderAudit_FlowId?: string
+  OrderAudit_FlowNick?: string
   OrderAudit_FlowStepId?: string
   OrderAudit_FlowStepIsFirst?: boolean
 }
@@ -41,6 +43,8 @@ export interface FlowStep {
   StepIsEnd?: boolean
   CountersignatureMode?: number
   AuthUser?: { UserId?: string; UserNick?: string; ApproverNick?: string }[]
+  /** Which fields of a designed form the step opens and asks for, as JSON text. */
+  FieldPowers?: string | null
 }
 
 export interface User {
