@@ -24,6 +24,7 @@
 export { drawCell, drawLine, statusTag, type Card, type Cell, type Line } from '@/component/info-card/card'
 export { default as InfoCard } from '@/component/info-card/InfoCard.vue'
 export { default as ListPage } from './ListPage.vue'
+export type { ListTab } from './oneList'
 export { default as RowCard } from './RowCard.vue'
-export { useListPage, type List, type ListOptions, type ListTab } from './useListPage'
+export { useListPage, type List, type ListOptions } from './useListPage'
 export { useRowTicks, type TickRules } from './useRowTicks'

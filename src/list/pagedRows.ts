@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { appendRows, mergeRows, type IdOf } from './mergeRows'
+import { mergeRows, type IdOf } from './mergeRows'
 
 /** One page as a server gives it. Without a total the list ends at a page that isn't full. */
 export interface Page<Row> {
@@ -10,54 +10,54 @@ export interface Page<Row> {
 }
 
 /**
- * Rows that are read page by page: the answer to an older question is dropped, one further page is asked for at a
- * time, and no row is listed twice. A failure leaves the rows as they are; `failed` tells it.
+ * Rows that are read page by page: the answer to an older question is dropped, one page is asked for at a time,
+ * and no row is listed twice. A failure leaves the rows as they are, and the next try asks for the same page.
  */
 export function pagedRows<Row extends object>({
   ask,
-  size = 0,
+  size,
   idOf,
   failed,
 }: {
-  /** Rejects when there is no answer. */
-  ask: (page: number) => Promise<Page<Row>>
-  /** 0: the server decides. */
-  size?: number
+  /** Rejects when there is no answer. Size 0 leaves it to the server. */
+  ask: (page: number, size: number) => Promise<Page<Row>>
+  size: number
   idOf: IdOf<Row>
   failed: (error: unknown) => void
 }) {
   const state = shallowReactive({
     rows: [] as Row[],
     total: 0,
-    /** The latest question for page 1 was answered. */
+    /** Page 1 is there, if only without rows. */
     answered: false,
     loading: false,
-    /** The last question had no answer. */
     failed: false,
   })
-  let question = 0
+  let asked = size
   let perPage = size
-  /** The last page brought nothing new, so what is missing isn't further down. */
-  let atEnd = false
+  let question = 0
+  /** Nothing new came down to the end: what is missing has moved up. */
+  let ended = false
   let moreWanted = false
 
-  /** Gives whether the answer was taken: only the latest one is. */
-  async function load(page: number, take: (answer: Page<Row>, fell: number) => void) {
+  /** Gives what the answer was; nothing when it failed or a later question took its place. */
+  async function load(page: number, take: (rows: Row[], fell: number) => void) {
     const own = ++question
     state.loading = true
     state.failed = false
     try {
-      const answer = await ask(page)
-      if (own !== question) return false
-      perPage = answer.size || perPage || answer.rows.length
-      take(answer, state.total - (answer.total ?? state.total))
-      state.total = answer.total ?? state.rows.length + (answer.rows.length < perPage ? 0 : 1)
-      return true
+      const { rows, total, size } = await ask(page, asked)
+      if (own !== question) return
+      perPage = size || asked || rows.length
+      const known = new Set(state.rows.map(idOf))
+      const fell = total === undefined ? 0 : state.total - total
+      take(rows, fell)
+      state.total = total ?? state.rows.length + (rows.length < perPage ? 0 : 1)
+      return { fell, ids: new Set(rows.map(idOf)), hasNew: rows.some((row) => !known.has(idOf(row))) }
     } catch (error) {
-      if (own !== question) return false
+      if (own !== question) return
       state.failed = true
       failed(error)
-      return false
     } finally {
       if (own === question) state.loading = false
     }
@@ -68,52 +68,57 @@ export function pagedRows<Row extends object>({
     Object.assign(state, { rows: [], total: 0, answered: false, loading: false, failed: false })
   }
 
-  /** Page 1 in place of all rows, which stay until then if they still hold. */
-  function restart({ keep = false } = {}) {
+  /** Page 1 in place of all rows; those may stay until it is there. `all` asks for everything at once. */
+  async function restart({ keep = false, all = false } = {}) {
     if (!keep) forget()
-    return load(1, ({ rows }) => {
+    asked = all ? 10000 : size
+    await load(1, (rows) => {
       state.rows = rows
       state.answered = true
-      atEnd = false
+      ended = false
     })
   }
 
   /** The next page; true when there is none. */
   async function more(): Promise<boolean> {
-    if (state.loading) {
-      moreWanted = true
-      return false
-    }
+    moreWanted = state.loading
+    if (state.loading) return false
     if (!state.answered) {
       await restart()
       return false
     }
-    if (atEnd || state.rows.length >= state.total) return true
-    // rows may have moved down since: then this page holds only known ones, and the next is asked for
+    if (ended || state.rows.length >= state.total) return true
     for (let page = Math.floor(state.rows.length / perPage) + 1; ; page++) {
-      const before = state.rows.length
-      const taken = await load(page, ({ rows }) => (state.rows = appendRows(state.rows, rows, idOf)))
-      if (!taken || state.rows.length > before) return false
-      if (page * perPage >= state.total) return (atEnd = true)
+      const answer = await load(page, (rows) => {
+        state.rows = mergeRows(state.rows, rows, idOf, { start: state.rows.length })
+      })
+      // rows have gone meanwhile, so others moved up a page, past the reader
+      if (answer && answer.fell > 0) await merge(page - 1)
+      if (!answer || answer.hasNew) return false
+      // rows have come in above: this page held only known ones
+      if (page * perPage >= state.total) return (ended = true)
     }
   }
+
+  const merge = (page: number, opened?: unknown) =>
+    load(page, (rows, fell) => {
+      const start = (page - 1) * perPage
+      state.rows = mergeRows(state.rows, rows, idOf, { start, size: perPage, fell, opened })
+      ended = false
+    })
 
   /** Reads the page again that holds a row; without one, page 1. All other rows stay. */
   async function reload(opened?: unknown) {
     if (!state.answered) return restart()
-    const index = Math.max(
-      state.rows.findIndex((row) => idOf(row) === opened),
-      0,
-    )
-    const start = perPage ? index - (index % perPage) : 0
     moreWanted = state.loading
-    const taken = await load(start / (perPage || 1) + 1, ({ rows }, fell) => {
-      state.rows = mergeRows(state.rows, rows, { start, size: perPage, fell, opened, idOf })
-      atEnd = false
-    })
-    // it was on its way before, or asked for meanwhile
-    if (taken && moreWanted) void more()
-    return taken
+    const place = state.rows.findIndex((row) => idOf(row) === opened)
+    const page = perPage ? Math.floor(Math.max(place, 0) / perPage) + 1 : 1
+    const answer = await merge(page, opened)
+    if (!answer) return
+    // a row that was added, or moved by the change, most often stands on top now
+    const isMissing = place >= 0 && answer.fell <= 0 && !answer.ids.has(opened)
+    if (page > 1 && (isMissing || (answer.fell < 0 && !answer.hasNew))) await merge(1)
+    if (moreWanted) void more()
   }
 
   return { state, forget, restart, more, reload }

@@ -1,7 +1,6 @@
 import type { Base } from '@/api/addresses'
 import { ask } from '@/api/askErp'
 import type { PagedList } from '@/api/send'
-import type { SortField } from '@/config/sortFields'
 import type { Row } from '@/utils/records'
 import type { Page } from './pagedRows'
 
@@ -35,9 +34,10 @@ export async function readPage<R extends object>(
   source: Source<R>,
   values: Values,
   sorts: Values | undefined,
-  page: number,
+  index: number,
+  size: number,
 ): Promise<Page<R> & { answer: Row }> {
-  const { base = 'erp', path, parameter = 'keyword', post, size = 10, plainPages, query, answered } = source
+  const { base = 'erp', path, parameter = 'keyword', post, plainPages, query, answered } = source
   const kept = withoutDropped(values, source.drop)
   const filter = source.filter ? await source.filter(kept) : kept
   const prefix = plainPages ? '' : 'pagi.'
@@ -49,7 +49,7 @@ export async function readPage<R extends object>(
       ...query,
       SortKey: sorts ?? query?.SortKey,
       [`${prefix}pageSize`]: size || undefined,
-      [`${prefix}pageIndex`]: page,
+      [`${prefix}pageIndex`]: index,
     },
     ...(post && { method: 'POST', data: { [parameter]: JSON.stringify(filter), pagi: {} } }),
   })
@@ -76,12 +76,4 @@ function withoutDropped(values: Values, drop: Source['drop'] = []) {
         (kind === 'booleans' && typeof value === 'boolean'),
     )
   return Object.fromEntries(Object.entries(values).filter(([, value]) => !dropped(value)))
-}
-
-/** The sort modes as the server takes them: of the fields that have one, or of all. */
-export const sortKey = (sorts: readonly SortField[], all?: boolean): Values | undefined => {
-  const sent = sorts.filter(({ sortMode }) => all || sortMode)
-  return sent.length
-    ? Object.fromEntries(sent.map(({ fieldValue, sortMode }) => [fieldValue, sortMode]))
-    : undefined
 }

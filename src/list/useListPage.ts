@@ -1,263 +1,173 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
-import { failureText } from '@/api/send'
-import { startFilters, type Filter, type FilterValues } from '@/component/search-box'
+import type { Filter } from '@/component/search-box'
 import { getListConfig } from '@/config/cards'
 import { getConditions } from '@/config/conditions'
 import { listOfTab } from '@/config/lookup'
-import { getSortConfig, type SortField } from '@/config/sortFields'
-import { hideLoading, onPageShow, onReachBottom, showLoading, useBus, usePage } from '@/host'
+import { onPageShow, onReachBottom, useBus, usePage } from '@/host'
 import { storage } from '@/platform'
-import { cache } from '@/session/cache'
-import { cleanSortList, editUserView } from '@/session/userViews'
 import type { Row } from '@/utils/records'
-import type { Card } from '@/component/info-card/card'
-import { pagedRows } from './pagedRows'
-import { readPage, sortKey, type Source, type Values } from './source'
+import { oneList, type ListTab } from './oneList'
+import type { Values } from './source'
 
-/** What a tab says; a mode of a tab says the same things. What holds for all may stand beside `tabs`. */
-export interface ListTab<R extends object = Row> extends Source<R> {
-  /** The filters at the start, beside those that the conditions themselves preset. A function, for today's dates. */
-  preset?: () => Values
-  /** Goes with every request, whatever the user searches. */
-  fixed?: Values
-  /** The name of the saved schemes and field views. */
-  view?: string
-  /** The list can be sorted, by the fields that `view` or `fields` has. */
-  sort?: {
-    fields?: readonly SortField[]
-    /** Where the user's last sorting is kept; `save: false` only reads it. */
-    identity?: string
-    save?: false
-    /** Fields without a mode are sent, too. */
-    all?: true
-  }
-  /** Filters of its own, instead of those that the table has for the page key. */
-  conditions?: readonly Filter[]
-  /** The row's own id; `rowId` or else `F_Id` when missing. */
-  id?: string
-  /** How its rows look, where it is neither the table's card nor a slot. */
-  card?: Card
-  /**
-   * What is read again after a change: the page that holds the row opened last (when missing), page 1 in place of
-   * all rows, or that with the other tabs forgotten.
-   */
-  reload?: 'start' | 'allTabs'
-  /** The rows go when the tab is left. */
-  forget?: true
-  /** The number on the tab, asked for with each of its requests. */
-  badge?: () => Promise<number>
-}
-
+/** What holds for all tabs may stand beside `tabs`; a list without tabs says it there. */
 export interface ListOptions<R extends object = Row> extends Partial<ListTab<R>> {
-  /** The key of its filters and cards in the tables. */
+  /** The name of the page in the tables of conditions and cards. */
   pageKey?: string
-  /** Without tabs the list is one, told by the options themselves. */
   tabs?: readonly (Partial<ListTab<R>> & {
-    title?: string
+    title: string
     hidden?: boolean
+    /** Two forms of one tab, between which the user chooses; each is a list of its own. */
     modes?: readonly (Partial<ListTab<R>> & { text: string })[]
   })[]
   /** The tab to begin with. */
   start?: number
-  /** The line above the rows; "总计 n 条" when missing. */
+  /** Every tab takes the filters and the card that the tables have for this one. */
+  tableTab?: number
+  /** The line above the rows; missing: "总计 n 条". */
   total?: false | ((total: number, scheme: string) => string)
   searchBox?: false
-  /** Without a scan button, or with a look at the scanned text first: true when the page has dealt with it. */
+  /** Values of the page's query that its first tab asks with; where one is given, there is no search box. */
+  given?: readonly string[]
+  /** No scan button; or a look at the scanned text first, which is true when the page has dealt with it. */
   scan?: false | ((text: string) => boolean)
-  /** What shows while further rows are on their way: a line below them, or an overlay. */
-  waiting?: 'overlay'
+  /** An overlay covers the page while further rows are on their way, or with every request. */
+  overlay?: 'more' | 'always'
   /** How long messages stay, in ms. */
   messageTime?: number
-  /** What tells the end of the list; a message when missing. */
+  /** Tells that all rows are there; missing: a message does. */
   end?: false | ((total: number) => void)
-  /** When it reloads as it shows: after a change when missing, after every document that closed, or always. */
-  reloadAfter?: 'document' | 'every show'
+  /** When it reloads as it shows; missing: after something changed. */
+  reloadAfter?: 'every document' | 'every show'
+  /** A signal of the page's own, read whenever it shows: what it is to reload. */
+  changed?: () => ListTab['reload']
 }
 
-/** One list, told at once: filters, saved schemes, sorting, paging, tabs and the reload on return. */
+/** A list page: filters, query schemes, sorting, paging, tabs, and the reload on return. `ListPage` draws it. */
 export function useListPage<R extends object = Row>(options: ListOptions<R>) {
+  const { pageKey = '', tableTab, overlay, messageTime, end, reloadAfter } = options
   const page = usePage()
-  if (options.messageTime) page.msgTime = options.messageTime
-  const { pageKey = '' } = options
+  const given = (options.given ?? []).flatMap((name) => (page.query[name] ? [[name, page.query[name]]] : []))
+  if (messageTime) page.msgTime = messageTime
+
+  const declared: NonNullable<typeof options.tabs> = options.tabs ?? [{ title: '' }]
+  const tabs = declared.map(({ title, hidden }) => shallowReactive({ title, hidden, number: 0 }))
   const conditions = getConditions(pageKey)
   const cards = getListConfig(pageKey)
-
-  const declared = options.tabs ?? [{}]
-  const tabs = declared.map(({ title = '', hidden = false }) => shallowReactive({ title, hidden, number: 0 }))
-  const lists = declared.map((tab, i) =>
-    (tab.modes ?? [{}]).map((mode, k) => makeList({ ...options, ...tab, ...mode } as ListTab<R>, i, k)),
+  const lists = declared.map(({ modes = [{}], ...tab }, i) =>
+    modes.map((mode, k) =>
+      oneList({ ...options, ...tab, ...mode } as ListTab<R>, {
+        page,
+        conditions: listOfTab(conditions, tableTab ?? i, k),
+        entries: listOfTab(cards, tableTab ?? i, k),
+        overlay,
+        given: i ? {} : Object.fromEntries(given),
+        showBadge: (number) => (tabs[i]!.number = number),
+      }),
+    ),
   )
-  const at = shallowReactive({ tab: options.start ?? 0, modes: declared.map(() => 0) })
-  const current = computed(() => lists[at.tab]![at.modes[at.tab]!]!)
+  const shown = shallowReactive({ tab: options.start ?? 0, modes: declared.map(() => 0) })
+  const current = computed(() => lists[shown.tab]![shown.modes[shown.tab]!]!)
 
-  /** What belongs to one tab and mode. */
-  function makeList(tab: ListTab<R>, i: number, mode: number) {
-    const { view = '', sort, id, badge } = tab
-    const preset = tab.preset?.() ?? {}
-    const own = tab.conditions ?? listOfTab(conditions, i, mode)
-    const start = startFilters(
-      own.map(
-        (filter) =>
-          (filter.fieldName in preset ? { ...filter, value: preset[filter.fieldName] } : filter) as Filter,
-      ),
-      view,
-      !sort
-        ? []
-        : (sort.fields ??
-            (sort.identity
-              ? cleanSortList(`QueryScheme-${view}`, sort.identity)
-              : getSortConfig(`QueryScheme-${view}`))),
-    )
-    const asked = shallowReactive({
-      filters: start.filters,
-      values: { ...preset, ...(start.scheme?.F_Id ? start.values : setOnly(start.values)) } as FilterValues,
-      sorts: start.sorts,
-      scheme: start.scheme?.viewName ?? '',
-      /** All that came with the rows last. */
-      answer: {} as Row,
-    })
-    const idOf = (row: R) => (id ? (row as Row)[id] : ((row as Row).rowId ?? (row as Row).F_Id)) ?? row
-    const rows = pagedRows<R>({
-      size: tab.size ?? 10,
-      idOf,
-      async ask(n) {
-        void badge?.().then(
-          (number) => (tabs[i]!.number = number),
-          () => {},
-        )
-        const overlay = options.waiting && rows.state.rows.length > 0 && page.active
-        if (overlay) showLoading('加载中', { mask: true })
-        try {
-          const answer = await readPage(
-            tab,
-            { ...asked.values, ...tab.fixed },
-            sortKey(asked.sorts, sort?.all),
-            n,
-          )
-          asked.answer = answer.answer
-          return answer
-        } finally {
-          if (overlay) hideLoading()
-        }
-      },
-      failed: (error) => page.showMsg(failureText(error)),
-    })
-    return { tab, asked, idOf, ...rows, entries: listOfTab(cards, i, mode) }
-  }
-
+  /** The search box, which may bring an answer from a selection page. */
   const box = shallowRef<{ pageShow(): Promise<boolean> }>()
-  /** Counts what makes ticks void: a search, another tab or mode, a reload. */
   const turn = shallowRef(0)
   let opened: unknown
-  let documentClosed = false
+
+  void more()
 
   async function more() {
-    if (!(await current.value.more())) return
-    if (options.end) options.end(current.value.state.total)
-    else if (options.end !== false) page.showMsg('已加载全部', 'success')
+    const { more, state } = current.value
+    if (!(await more())) return
+    if (end) end(state.total)
+    else if (end !== false) page.showMsg('已加载全部', 'success')
   }
 
-  /** Lays the values over what the list asks with, and asks for page 1. */
-  function search(filters?: readonly Filter[], values: Values = {}) {
-    const { asked } = current.value
-    if (filters) asked.filters = [...filters]
-    asked.values = { ...asked.values, ...values } as FilterValues
-    turn.value++
-    return current.value.restart()
-  }
-
-  function changeTab(i: number) {
-    if (current.value.tab.forget && i !== at.tab) void current.value.forget()
-    at.tab = i
+  function changeTab(tab: number) {
+    if (tab !== shown.tab && current.value.tab.forget) current.value.forget()
+    shown.tab = tab
     turn.value++
     if (!current.value.state.rows.length) void more()
   }
 
   function changeMode(mode: number) {
-    at.modes = at.modes.with(at.tab, mode)
+    if (mode === shown.modes[shown.tab]) return
+    shown.modes = shown.modes.with(shown.tab, mode)
     turn.value++
-    if (!current.value.state.answered) void more()
+    void current.value.restart()
   }
 
-  function changeSorts(sorts: readonly SortField[]) {
-    const { asked, tab } = current.value
-    asked.sorts = [...sorts]
-    const { identity = '', save } = tab.sort ?? {}
-    if (!identity || save === false) return
-    void editUserView(
-      {
-        F_Id: cache.get('userSorterConfig')?.[identity]?.id ?? '',
-        UserView_Config: JSON.stringify(sortKey(sorts, true)),
-        UserView_Identity: identity,
-        UserView_Type: 'sorterConfig',
-        UserView_User: cache.get('erpUserInfo')?.UserInfo.UserId ?? null,
-      },
-      'userSorterConfig',
-    )
-  }
-
-  /** Reads again what a change may have touched. */
-  function reload() {
+  function search(filters: readonly Filter[], values: Values, all = false) {
+    const { asked, restart } = current.value
+    asked.filters = [...filters]
+    asked.values = { ...asked.values, ...values } as typeof asked.values
     turn.value++
-    const { tab, reload, restart } = current.value
-    if (tab.reload === 'allTabs') for (const list of lists.flat()) if (list !== current.value) list.forget()
-    const row = opened
-    opened = undefined
-    return tab.reload ? restart({ keep: true }) : reload(row)
+    return restart({ all })
   }
 
+  function reload(form = current.value.tab.reload) {
+    turn.value++
+    if (form === 'all tabs') for (const list of lists.flat()) if (list !== current.value) list.forget()
+    return form ? current.value.restart({ keep: true }) : current.value.reload(opened)
+  }
+
+  let isNew = true
+  let documentClosed = false
   useBus('refreshList', () => (documentClosed = !page.active))
-  let shownBefore = false
   onPageShow(async () => {
-    const { reloadAfter } = options
+    const form = options.changed?.()
     const isDue =
-      !!storage.get('changeOrder') ||
-      (reloadAfter === 'document' && documentClosed) ||
-      reloadAfter === 'every show'
+      form ||
+      storage.get('changeOrder') ||
+      reloadAfter === 'every show' ||
+      (reloadAfter === 'every document' && documentClosed)
     storage.remove('changeOrder')
     documentClosed = false
-    const isFirst = !shownBefore
-    shownBefore = true
+    const isReload = isDue && !isNew
+    isNew = false
     // the search that a return from a selection page starts brings the changes, too
-    if (!(await box.value?.pageShow()) && isDue && !isFirst) await reload()
+    const hasSearched = await box.value?.pageShow()
+    if (isReload && !hasSearched) await reload(form)
+    opened = undefined
   })
   onReachBottom(() => {
     if (current.value.state.rows.length) void more()
   })
 
-  void more()
-
   return {
     options,
     tabs,
     box,
-    get turn() {
-      return turn.value
-    },
-    idOf: (row: R) => current.value.idOf(row),
-    get modes() {
-      return declared[at.tab]!.modes?.map(({ text }, value) => ({ text, value })) ?? []
-    },
-    get tab() {
-      return at.tab
-    },
-    get mode() {
-      return at.modes[at.tab]!
-    },
-    /** The list of the tab and mode that is shown. */
+    hasBox: options.searchBox !== false && !given.length,
+    /** The list of the tab and mode that are shown. */
     get current() {
       return current.value
+    },
+    get tab() {
+      return shown.tab
+    },
+    get mode() {
+      return shown.modes[shown.tab]!
+    },
+    get modes() {
+      return declared[shown.tab]!.modes?.map(({ text }, value) => ({ text, value })) ?? []
     },
     get rows() {
       return current.value.state.rows
     },
-    search,
+    idOf: (row: R) => current.value.idOf(row),
+    /** Counts what makes ticks void: a search, another tab or mode, a reload. */
+    get turn() {
+      return turn.value
+    },
     more,
-    reload,
     changeTab,
     changeMode,
-    changeSorts,
-    /** Remembers the row whose page a reload is to read; without one, page 1. */
+    /** Takes what the search box hands over, and asks for page 1. */
+    search,
+    /** For controls of the page's own: adds to what the list is asked by; `all` loads all matches at once. */
+    narrow: (values: Values, all?: boolean) => search(current.value.asked.filters, values, all),
+    reload,
+    /** The row whose page the next reload reads; none: page 1. `ListPage` tells it by the taps. */
     open(row?: R) {
       opened = row && current.value.idOf(row)
     },
@@ -265,10 +175,3 @@ export function useListPage<R extends object = Row>(options: ListOptions<R>) {
 }
 
 export type List<R extends object = Row> = ReturnType<typeof useListPage<R>>
-
-const setOnly = (values: Values) =>
-  Object.fromEntries(
-    Object.entries(values).filter(
-      ([, value]) => value != null && value !== '' && !(Array.isArray(value) && !value.length),
-    ),
-  )

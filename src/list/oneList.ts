@@ -1,0 +1,141 @@
+import { shallowReactive } from 'vue'
+import { failureText } from '@/api/send'
+import { startFilters, type Filter, type FilterValues } from '@/component/search-box'
+import type { Card } from '@/component/info-card/card'
+import type { ListCardField } from '@/config/cards'
+import { getSortConfig, type SortField, type SortMode } from '@/config/sortFields'
+import { hideLoading, showLoading, type HostPage } from '@/host'
+import { cache } from '@/session/cache'
+import { editUserView } from '@/session/userViews'
+import type { Row } from '@/utils/records'
+import { pagedRows } from './pagedRows'
+import { readPage, type Source, type Values } from './source'
+
+/** What a tab says, or a mode of a tab. */
+export interface ListTab<R extends object = Row> extends Source<R> {
+  /** What is asked for at the start; a function, so that its dates are today's. Filters show it and change it. */
+  preset?: () => Values
+  /** Goes with every request, whatever the user searches. */
+  fixed?: Values
+  /** The name under which the user's query schemes and his choice of filters are saved. */
+  view?: string
+  /** The list can be sorted. */
+  sort?: {
+    /** Missing: the fields that the table has for `view`. */
+    fields?: readonly SortField[]
+    /** The name under which the user's sorting is saved; with `save: false` it is only read. */
+    identity?: string
+    save?: false
+    /** Fields without a mode are sent, too. */
+    all?: true
+  }
+  /** Filters that the table of conditions doesn't have; [] for none. */
+  conditions?: readonly Filter[]
+  /** The field of the row's own id; missing: `rowId`, or else `F_Id`. */
+  id?: string
+  /** How its rows look, where that isn't in the table of cards. */
+  card?: Card
+  /**
+   * What is read again after a change. Missing: the page that holds the row opened last; else page 1, in place of all
+   * rows, and with "all tabs" the others are forgotten.
+   */
+  reload?: 'page 1' | 'all tabs'
+  /** The rows go when the tab is left. */
+  forget?: true
+  /** The number on the tab, asked for with each of its requests. */
+  badge?: () => Promise<number>
+}
+
+interface Surroundings {
+  page: HostPage
+  conditions: readonly Filter[]
+  entries: ListCardField[]
+  overlay?: 'always' | 'more'
+  given: Values
+  showBadge: (number: number) => void
+}
+
+/** The rows of one tab and mode, with what they are asked by. */
+export function oneList<R extends object>(
+  tab: ListTab<R>,
+  { page, conditions, entries, overlay, given, showBadge }: Surroundings,
+) {
+  const preset = { ...tab.preset?.(), ...given }
+  const start = startFilters(
+    (tab.conditions ?? conditions).map((filter) =>
+      filter.fieldName in preset ? ({ ...filter, value: preset[filter.fieldName] } as Filter) : filter,
+    ),
+    tab.view,
+    tab.sort && savedSorts(tab.view, tab.sort),
+  )
+  const asked = shallowReactive({
+    filters: start.filters,
+    // a scheme empties what it doesn't name, and that is sent, too
+    values: { ...preset, ...(start.scheme?.F_Id ? start.values : setOnly(start.values)) } as FilterValues,
+    sorts: start.sorts,
+    /** The name of the scheme in use. */
+    scheme: start.scheme?.F_Id ? start.scheme.viewName : '',
+    /** All that came with the rows last. */
+    answer: {} as Row,
+  })
+
+  const idOf = (row: Row) => (tab.id ? row[tab.id] : (row.rowId ?? row.F_Id)) ?? row
+  const rows = pagedRows<R>({
+    size: tab.size ?? 10,
+    idOf: idOf as (row: R) => unknown,
+    ask,
+    failed: (error) => page.showMsg(failureText(error)),
+  })
+
+  async function ask(index: number, size: number) {
+    tab.badge?.().then(showBadge, () => {})
+    const covers = page.active && (overlay === 'always' || (overlay && rows.state.rows.length > 0))
+    if (covers) showLoading('加载中', { mask: true })
+    try {
+      const values = { ...asked.values, ...tab.fixed }
+      const answer = await readPage(tab, values, sortKey(asked.sorts, tab.sort?.all), index, size)
+      asked.answer = answer.answer
+      return answer
+    } finally {
+      if (covers) hideLoading()
+    }
+  }
+
+  function changeSorts(sorts: readonly SortField[]) {
+    asked.sorts = [...sorts]
+    const { identity, save } = tab.sort ?? {}
+    if (!identity || save === false) return
+    const view = {
+      F_Id: cache.get('userSorterConfig')?.[identity]?.id ?? '',
+      UserView_Config: JSON.stringify(sortKey(sorts, true)),
+      UserView_Identity: identity,
+      UserView_Type: 'sorterConfig',
+      UserView_User: cache.get('erpUserInfo')?.UserInfo.UserId ?? null,
+    }
+    void editUserView(view, 'userSorterConfig')
+  }
+
+  return { ...rows, tab, asked, entries, idOf: idOf as (row: R) => unknown, changeSorts }
+}
+
+/** The sort fields as the user left them, else with their own modes. */
+function savedSorts(view = '', { fields, identity = '' }: NonNullable<ListTab['sort']>): SortField[] {
+  const saved = cache.get('userSorterConfig')?.[identity]?.config
+  const modes = saved && (JSON.parse(saved) as Record<string, SortMode>)
+  const own = fields ?? getSortConfig(`QueryScheme-${view}`)
+  return own.map((field) => ({
+    ...field,
+    sortMode: modes ? (modes[field.fieldValue] ?? '') : field.sortMode,
+  }))
+}
+
+/** The sort modes as the server takes them: of the fields that have one, or of all. */
+function sortKey(sorts: readonly SortField[], all?: boolean): Values | undefined {
+  const sent = sorts.filter(({ sortMode }) => all || sortMode)
+  return sent.length
+    ? Object.fromEntries(sent.map(({ fieldValue, sortMode }) => [fieldValue, sortMode]))
+    : undefined
+}
+
+const setOnly = (values: Values) =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => value === false || String(value ?? '')))
