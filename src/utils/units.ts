@@ -49,8 +49,7 @@ export function findMainUnit(material: Material, kind = 'Inventory') {
 
 /**
  * The line's quantity in main units. A unit that is missing or given by its name is settled in the caller's line.
- * Fails with the message, which has been shown, when the unit's formula does. A formula may also give no finite
- * number: such a quantity must not be saved.
+ * Fails with the message, which has been shown, when the unit's formula does or gives no finite number.
  */
 export async function calcMainUnitQuantity(line: object, names: UnitFields): Promise<number> {
   const row: Row = { ...line }
@@ -87,10 +86,10 @@ export async function updateUnitDropdownList<Line extends object>(
     options.map(async (option): Promise<UnitOption> => {
       try {
         const number = await calcMainUnitQuantity({ ...result, [names.unit]: option.value }, names)
-        const told = option.value !== main?.value && Number.isFinite(number)
-        const text = told
-          ? `(=${showNumber(formatNum(number, digits), 10, 'plain')} ${main?.label ?? ''})`
-          : ''
+        const text =
+          option.value !== main?.value
+            ? `(=${showNumber(formatNum(number, digits), 10, 'plain')} ${main?.label ?? ''})`
+            : ''
         return { ...option, suffix: text, suffixNum: number }
       } catch {
         return { ...option, suffix: undefined, suffixNum: undefined }
@@ -178,12 +177,12 @@ function findUnit(
 function calculate(formula: string, row: Row, name: string): number {
   let result!: FormulaResult
   runCode(formula, row, (answer) => (result = answer))
-  if (!result.succeed) {
-    toast(`公式计算出错! ${result.errMsg}`)
-    throw new Error(result.errMsg)
-  }
-  const quantity = result.calculatedRow[name]
-  return typeof quantity === 'number' ? quantity : formatNum(quantity)
+  const calculated = result.calculatedRow[name]
+  const quantity = typeof calculated === 'number' ? calculated : formatNum(calculated)
+  const fault = result.errMsg || (Number.isFinite(quantity) ? '' : '结果不是有效的数字')
+  if (!fault) return quantity
+  toast(`公式计算出错! ${fault}`)
+  throw new Error(fault)
 }
 
 function unitRow(label: string, ending: string) {

@@ -1,3 +1,4 @@
+import type { Component } from 'vue'
 import type { Row } from '@/store'
 
 export interface Option {
@@ -11,10 +12,11 @@ export interface FieldItem<R = Row> {
   fieldName: string
   /**
    * text: typed in its row; longText: on a sheet with room; number; date; select: one of `options`, on a sheet;
-   * radio: one of `options`, in its row; switch; choose: by `choose`, as a rule on a page of its own; read: only
-   * shown. Missing: text.
+   * radio: one of `options`, in its row; switch; choose: by `choose`, as a rule on a page of its own; control: by a
+   * component; read: only shown. Missing: text.
    */
-  type?: 'text' | 'longText' | 'number' | 'date' | 'select' | 'radio' | 'switch' | 'choose' | 'read'
+  type?:
+    'text' | 'longText' | 'number' | 'date' | 'select' | 'radio' | 'switch' | 'choose' | 'control' | 'read'
   /** Marks the field with a star. */
   required?: boolean
   placeholder?: string
@@ -25,14 +27,21 @@ export interface FieldItem<R = Row> {
   /** What is shown in place of the stored value. */
   text?(record: R): string | undefined
   options?: readonly Option[] | (() => readonly Option[])
-  /** Lets the user choose; gives the changed fields, or nothing when left without a choice. */
+  /** A small line below the value. */
+  note?(record: R): string | undefined
+  /** Lets the user choose; gives the changed fields, or nothing when left without a choice. A text can be typed, too. */
   choose?(record: R): Promise<Partial<R> | undefined>
+  /** Draws and edits the value by v-model; takes `readOnly`, and what `controlProps` gives. */
+  control?: Component
+  controlProps?(record: R): object
   /** Further fields that change with this one. */
   follow?(value: unknown, record: R): Partial<R> | undefined
   /** Most decimals of a number. */
   digits?: number
+  /** A typed 0 counts as no value. */
+  noZero?: boolean
   /** Follows the day in a stored date. */
-  time?: ' 00:00' | ' 00:00:00'
+  time?: string
 }
 
 export const optionsOf = ({ options = [] }: FieldItem) =>

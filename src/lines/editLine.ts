@@ -1,0 +1,89 @@
+import { computed, shallowReactive } from 'vue'
+import type { Choice } from '@/component/data-select/choice'
+import { today } from '@/utils/dates'
+import type { Row } from '@/utils/records'
+import { attributeItem, attributesOf, isBusiness, optionsOf, writtenAttributes } from './attributes'
+import { unitFields, type FormRow, type LineKind } from './lineKind'
+import { linePrice } from './linePrice'
+import { unitCaptions, unitValues } from './unitValues'
+
+interface Surroundings {
+  kind: LineKind
+  /** The document's exchange rate. */
+  rate?: unknown
+  /** The price with which the line began includes the tax. */
+  includesTax?: boolean
+  /** The line is only shown. */
+  readOnly?: boolean
+  /** Called with what the document's own line takes before this one is done. */
+  reach?: (changes: Row) => void
+}
+export type EditedLine = ReturnType<typeof editLine>
+
+const choices = ['select', 'department', 'employee', 'storehouse']
+
+/** A copy of a line while it is edited, with its attributes. What follows from an edit arrives with it. */
+export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach }: Surroundings) {
+  const { prefix } = kind
+  const names = unitFields(kind)
+  const line = shallowReactive<Row>({ ...given })
+  if (!readOnly && !line[`${prefix}_Deadline`]) line[`${prefix}_Deadline`] = today()
+
+  const rows = attributesOf(given, prefix)
+  const attributes = shallowReactive<Row>(
+    Object.fromEntries(rows.map((row) => [row.OrderExtendAttr_PId, row.OrderExtendAttr_Value])),
+  )
+  const options = shallowReactive<Record<string, Choice[]>>({})
+  for (const row of rows)
+    if (row.OrderExtendAttr_Format === 'DropDown')
+      void optionsOf(row).then((found) => (options[row.OrderExtendAttr_PId] = found))
+  const items = computed(() =>
+    rows.map((row) => ({ row, item: attributeItem(row, options[row.OrderExtendAttr_PId]) })),
+  )
+
+  /** Edits from which others follow wait for each other: formulas may take a while. */
+  let settled: Promise<void> = unitCaptions(line, names, attributes).then(
+    (units) => void (line.units = units),
+  )
+
+  return {
+    line,
+    attributes,
+    business: computed(() => items.value.filter(({ row }) => isBusiness(row)).map(({ item }) => item)),
+    basic: computed(() => items.value.filter(({ row }) => !isBusiness(row)).map(({ item }) => item)),
+    edit,
+    editAttributes,
+    settled: () => settled,
+    finished: () => ({
+      ...line,
+      ...writtenAttributes(line, prefix, rows, attributes),
+      ...kind.confirmed?.(line),
+    }),
+  }
+
+  function edit(changes: Row, { fieldName, type = '', prices }: FormRow) {
+    const counts = fieldName === names.quantity || fieldName === names.unit
+    if (!prices && !counts) return take(changes, choices.includes(type))
+    follow(async () => ({
+      ...changes,
+      ...(prices && linePrice(line, fieldName, changes[fieldName], { prefix, rate, includesTax })),
+      ...(counts && (await unitValues({ ...line, ...changes }, names, attributes))),
+    }))
+  }
+
+  function editAttributes(changes: Row) {
+    Object.assign(attributes, changes)
+    const formulas = ((line.units ?? []) as { Formula?: string }[]).map((unit) => unit.Formula).join()
+    if (Object.keys(changes).some((id) => formulas.includes(id)))
+      follow(() => unitValues(line, names, attributes))
+  }
+
+  function follow(work: () => Promise<Row>) {
+    settled = settled.then(work).then((changes) => take(changes, true))
+  }
+
+  function take(changes: Row, follows: boolean) {
+    Object.assign(line, changes)
+    if (follows || !kind.live) reach?.(changes)
+  }
+}

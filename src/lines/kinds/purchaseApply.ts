@@ -1,0 +1,39 @@
+import type { LineKind } from '../lineKind'
+import { deadline, mainQuantity, number, positive, remark, unit } from '../rows'
+
+/** A request shows no prices. Its document has no terms either, so a line takes those of its material. */
+export const purchaseApply: LineKind = {
+  comp: 'purchaseApply',
+  prefix: 'PurchaseApplyEntry',
+  header: 'PurchaseOrder',
+  trade: 'Purchase',
+  title: (line) =>
+    ['_MaterialName', '_MaterialNick', '_Specifications']
+      .map((field) => line[`PurchaseApplyEntry${field}`] ?? '')
+      .join(''),
+  rows: [
+    number('数量', '_Quantity', { required: 'picker', rules: positive('请填写有效的数量') }),
+    unit,
+    mainQuantity,
+    deadline,
+    remark,
+    { label: '申请人', fieldName: '_EmployeeNick', type: 'employee', answer: { _Employee: 'value' } },
+    { label: '部门', fieldName: '_DepartmentNick', type: 'department' },
+  ],
+  made: ({ MaterialName, MaterialNick }) => names(MaterialName, MaterialNick),
+  confirmed(line) {
+    const { MaterialName, MaterialNick, PurchaseApplyEntry_Unit, PurchaseApplyEntry_MUnit } = line
+    const units = (line.units ?? []) as { Id: string; Nick: string }[]
+    const nick = (id: unknown) => units.find((unit) => unit.Id === id)?.Nick ?? id
+    return {
+      ...names(MaterialName, MaterialNick),
+      PurchaseApplyEntry_UnitNick: nick(PurchaseApplyEntry_Unit),
+      PurchaseApplyEntry_MUnitNick: nick(PurchaseApplyEntry_MUnit),
+    }
+  },
+}
+
+const names = (name: unknown, nick: unknown) => ({
+  PurchaseApplyEntry_MaterialName: name,
+  PurchaseApplyEntry_MaterialNick: nick,
+})

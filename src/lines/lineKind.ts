@@ -1,0 +1,70 @@
+import type { DataFormItem } from '@/component/data-form/formItem'
+import type { Choice } from '@/component/data-select/choice'
+import type { Row } from '@/utils/records'
+import { genUnitRow, type UnitFields, type UnitOption } from '@/utils/units'
+
+/** Where a line is edited: a new one in the material picker, others on the page of their document. */
+export type Place = 'picker' | 'page'
+
+/** One field of a line. Names that begin with "_" get the kind's prefix. */
+export interface LineRow extends Omit<DataFormItem, 'required'> {
+  /** In one of the two lists alone: the short one, or the one that "显示更多" opens. */
+  in?: 'short' | 'full'
+  at?: Place
+  /** Everywhere, or only there. */
+  required?: boolean | Place
+  /** The prices follow an edit of it. */
+  prices?: true
+  /** Its options are the line's units. */
+  ofUnits?: true
+}
+
+/** One kind of document line, as data. A file of `kinds/` that exports one joins by itself. */
+export interface LineKind {
+  /** By this name a page asks the material picker for it. */
+  comp: string
+  /** Fields of its lines begin with this word and an underscore, those of the document with the other. */
+  prefix: string
+  header: string
+  trade: 'Sales' | 'Purchase'
+  rows: readonly LineRow[]
+  title?: (line: Row) => string
+  /**
+   * What reaches the document's own line before 确定: every edit when missing; "followed": choices, and edits from
+   * which other fields follow.
+   */
+  live?: 'followed'
+  /** New lines come behind the others, numbered on. */
+  last?: true
+  /** Further fields of a new line, by its material. */
+  made?: (material: Row) => Row
+  /** Further fields of a line that is done. */
+  confirmed?: (line: Row) => Row
+}
+
+export const unitFields = ({ prefix }: LineKind): UnitFields => ({
+  unit: `${prefix}_Unit`,
+  mUnit: `${prefix}_MUnit`,
+  quantity: `${prefix}_Quantity`,
+  mQuantity: `${prefix}_MQuantity`,
+})
+
+export type FormRow = ReturnType<typeof rowsOf>[number]
+
+/** The form of a line, with whole field names. */
+export function rowsOf({ prefix, rows }: LineKind, line: Row, place: Place, isFull: boolean) {
+  const whole = (field: string) => (field.startsWith('_') ? prefix + field : field)
+  const units = (line.units ?? []) as UnitOption[]
+  return rows
+    .filter((row) => (row.at ?? place) === place && (!row.in || row.in === (isFull ? 'full' : 'short')))
+    .map((row) => ({
+      ...row,
+      fieldName: whole(row.fieldName),
+      required: row.required === true || row.required === place,
+      answer: Object.fromEntries(Object.entries(row.answer ?? {}).map(([field, own]) => [whole(field), own])),
+      ...(row.ofUnits && {
+        options: genUnitRow(prefix, units, undefined, undefined).options as readonly Choice[],
+      }),
+      ...(row.units && { units: whole(row.units), mapData: units }),
+    }))
+}

@@ -1,0 +1,107 @@
+import { expect, test } from 'vitest'
+import { linePrice } from './linePrice'
+
+const names = 'Quantity TaxRate DctTaxPrice DctRate Price TaxPrice Amount Total Tax'.split(' ')
+const read = (text: string) =>
+  Object.fromEntries(text.split(', ').map((part) => [`L_${part.split(' ')[0]}`, Number(part.split(' ')[1])]))
+
+// the line's quantity, tax rate, quote, discount, price, price with tax, amount, total and tax; the edit; what follows
+test.each<[name: string, line: (number | string)[], edit: [string, unknown], result: string, more?: object]>([
+  [
+    'price',
+    [2, 13, 100, 100],
+    ['Price', 50],
+    'Price 50, TaxPrice 56.5, DctRate 56.5, DctTaxPrice 100, Total 113, Amount 100, Tax 13, DctTotal 87, ' +
+      'DctAmount 76.9911504425, OriPrice 50, OriAmount 100, OriTaxPrice 56.5, OriTotal 113, OriTax 13',
+  ],
+  [
+    'price that is no round number',
+    [3, 13],
+    ['Price', 33.333],
+    'TaxPrice 37.66629, Total 112.99887, Amount 100, Tax 13',
+  ],
+  ['price without a quote', [2, 13, 0, 90], ['Price', 50], 'DctRate 90, DctTaxPrice 0, Total 113'],
+  [
+    'total',
+    [4, 13, 50, 90],
+    ['Total', 200],
+    'TaxPrice 50, Price 44.24778761061947, Amount 176.9911504425, Total 200, Tax 23.01, DctTaxPrice 55.56, ' +
+      'DctRate 90, DctTotal 22.2222222222, DctAmount 19.6656833825',
+  ],
+  ['total without tax', [4, 0, 50, 90], ['Total', 200], 'TaxPrice 50, Price 50, Amount 200, Tax 0'],
+  [
+    'amount',
+    [4, 13, 50, 90],
+    ['Amount', 160],
+    'Price 40, TaxPrice 45.2, Amount 160, Total 180.8, Tax 20.8, DctTaxPrice 50.22, DctRate 90',
+  ],
+  [
+    'amount without a quantity',
+    ['', 13, 50, 90],
+    ['Amount', 160],
+    'Price 0, TaxPrice 0, Amount 160, Total 0, Tax -160',
+  ],
+  ['total without a quantity', [0, 13], ['Total', 160], 'Price 0, TaxPrice 0, Amount 0, Total 160'],
+  [
+    'quantity',
+    [1, 13, 100, 100, 100, 113],
+    ['Quantity', 3],
+    'Quantity 3, Price 100, TaxPrice 113, Amount 300, Total 339, Tax 39, DctRate 100, DctTotal 0',
+  ],
+  [
+    'quantity as text',
+    [1, 13, 0, 100, 100, 113],
+    ['Quantity', '2.5'],
+    'Quantity 2.5, Amount 250, Total 282.5',
+  ],
+  [
+    'discount',
+    [2, 13, 100, 100, 100, 113],
+    ['DctRate', 90],
+    'Price 90, TaxPrice 101.7, Amount 180, Total 203.4, Tax 23.4, DctTotal 20',
+  ],
+  [
+    'discount of a price with tax',
+    [2, 13, 113, 100, 100, 113],
+    ['DctRate', 90],
+    'Price 90, TaxPrice 101.7, Total 203.4, DctTotal 22.6, DctAmount 20',
+    { includesTax: true },
+  ],
+  [
+    'tax rate',
+    [2, 13, 113, 100, 100, 113],
+    ['TaxRate', 6],
+    'TaxRate 6, Price 100, TaxPrice 106, Total 212, DctRate 93.81',
+  ],
+  [
+    'tax rate of a price with tax',
+    [2, 13, 113, 100, 100, 113],
+    ['TaxRate', 0],
+    'TaxRate 0, Price 113, TaxPrice 113, Total 226, Amount 226, Tax 0, DctRate 100',
+    { includesTax: true },
+  ],
+  [
+    'price with tax',
+    [2, 13, 113, 100],
+    ['TaxPrice', 56.5],
+    'Price 50, TaxPrice 56.5, DctRate 50, Total 113, Amount 100, Tax 13',
+  ],
+  [
+    'another currency',
+    [2, 13, 0, 100],
+    ['Price', 50],
+    'Price 50, Total 113, OriPrice 350, OriTaxPrice 395.5, OriAmount 700, OriTotal 791, OriTax 91',
+    { rate: '7' },
+  ],
+])('%s', (_name, values, [field, value], result, more) => {
+  const line = Object.freeze(Object.fromEntries(values.map((value, i) => [`L_${names[i]}`, value])))
+  const changed = linePrice(line, `L_${field}`, value, { prefix: 'L', ...more })
+  for (const [name, number] of Object.entries(read(result)))
+    expect([name, changed[name]]).toEqual([name, expect.closeTo(number, 6)])
+})
+
+test('a discount without a quote, the quote itself and the tax change nothing else', () => {
+  const line = { L_Quantity: 2, L_Price: 5, L_DctTaxPrice: 0 }
+  for (const field of ['L_DctRate', 'L_DctTaxPrice', 'L_Tax'])
+    expect(linePrice(line, field, 80, { prefix: 'L' })).toEqual({ [field]: 80 })
+})

@@ -1,0 +1,122 @@
+import { formatNum, readNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
+
+export interface PriceRules {
+  /** Fields of the line begin with this word and an underscore. */
+  prefix: string
+  /** The document's exchange rate; none counts as 1. */
+  rate?: unknown
+  /** The quoted price includes the tax. */
+  includesTax?: boolean
+}
+
+/**
+ * What an edit of one field makes of a line's prices: the edited field decides which values stay and which follow.
+ * Gives the changed fields and touches nothing. Plain numbers, from left to right, rounded only where it says so:
+ * another order gives other last digits.
+ */
+export function linePrice(line: Row, field: string, value: unknown, rules: PriceRules): Row {
+  const { prefix, includesTax = false } = rules
+  const name = (ending: string) => `${prefix}_${ending}`
+  const edited = field.slice(prefix.length + 1)
+  const read = (ending: string) => readNumber(ending === edited ? value : line[name(ending)])
+
+  const v = readNumber(value)
+  const quantity = formatNum(read('Quantity'))
+  const taxRate = read('TaxRate')
+  const rate = readNumber(rules.rate) || 1
+  /** In percent of the quote: 100 is no discount. */
+  let discount = read('DctRate')
+  let quote = read('DctTaxPrice')
+  let price = read('Price')
+  let taxPrice = read('TaxPrice')
+  let amount = read('Amount')
+  let total = read('Total')
+
+  const withTax = (price: number) => price * (100 + taxRate) * 0.01
+  const withoutTax = (taxPrice: number) => (taxPrice / (100 + taxRate)) * 100
+  const multiply = () => {
+    amount = quantity * price
+    total = quantity * taxPrice
+  }
+  const followPrice = () => {
+    if (quote) discount = (100 * taxPrice) / quote
+    multiply()
+  }
+  const followSum = () => {
+    if (discount) quote = (100 * taxPrice) / discount
+    multiply()
+  }
+
+  switch (edited) {
+    case 'Quantity':
+      multiply()
+      break
+    case 'DctRate':
+      if (!quote) return { [field]: value }
+      price = includesTax ? withoutTax(0.01 * discount * quote) : quote * discount * 0.01
+      taxPrice = withTax(price)
+      multiply()
+      break
+    case 'Price':
+      taxPrice = withTax(price)
+      followPrice()
+      break
+    case 'TaxRate':
+      if (includesTax) price = withoutTax(taxPrice)
+      else taxPrice = withTax(price)
+      followPrice()
+      break
+    case 'TaxPrice':
+      price = withoutTax(taxPrice)
+      followPrice()
+      break
+    case 'Amount':
+      price = quantity && v / quantity
+      taxPrice = withTax(price)
+      followSum()
+      amount = v
+      break
+    case 'Total':
+      taxPrice = quantity && v / quantity
+      price = taxRate ? withoutTax(taxPrice) : taxPrice
+      followSum()
+      total = v
+      break
+    default:
+      return { [field]: value }
+  }
+
+  const roundTotal = formatNum(total, 2)
+  let shownAmount = formatNum(amount)
+  let tax = formatNum(amount * taxRate * 0.01, 2)
+  if (edited === 'Amount') tax = roundTotal - formatNum(shownAmount, 2)
+  else if (edited !== 'DctRate' && edited !== 'Total') {
+    shownAmount = roundTotal / (1 + taxRate / 100)
+    tax = roundTotal - formatNum(shownAmount, 2)
+  }
+
+  const oriPrice = price * rate
+  const oriTaxPrice = taxPrice * rate
+  const values = {
+    TaxRate: taxRate,
+    DctRate: formatNum(discount, 2),
+    Price: price,
+    Amount: shownAmount,
+    TaxPrice: taxPrice,
+    Total: total,
+    Tax: tax,
+    DctTaxPrice: formatNum(quote, 2),
+    DctTotal: formatNum(includesTax ? quote * quantity - total : quote * quantity * (100 - discount) * 0.01),
+    DctAmount: formatNum((quote / (100 + taxRate)) * 100 * quantity - amount),
+    OriPrice: oriPrice,
+    OriAmount: quantity * oriPrice,
+    OriTaxPrice: oriTaxPrice,
+    OriTotal: quantity * oriTaxPrice,
+    OriTax: quantity * oriTaxPrice - quantity * oriPrice,
+  }
+  return {
+    ...(edited === 'Quantity' && { [field]: value }),
+    ...Object.fromEntries(Object.entries(values).map(([ending, value]) => [name(ending), value])),
+  }
+}

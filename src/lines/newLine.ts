@@ -1,0 +1,139 @@
+import { baseList } from '@/api/lists'
+import { getAttrsAndBasicAttrs } from '@/api/materialAttr'
+import { $api } from '@/api/modules'
+import { sysParam } from '@/session/cache'
+import { genExtendAttrs } from '@/utils/attributes'
+import { today } from '@/utils/dates'
+import { readNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
+import { addUnitDropdownList, findMainUnit, type MaterialUnit } from '@/utils/units'
+import { unitFields, type LineKind } from './lineKind'
+
+/** A material as the picker lists it, with the stock of one warehouse, place and batch where it has several. */
+export interface MaterialStockRow extends Row {
+  /** The ids of material, warehouse, place and the batch number, joined by "_"; all but the first may be missing. */
+  value: string
+  MaterialName?: string
+  MaterialNick?: string
+  MaterialSpecifications?: string
+  MaterialIcon?: string
+  MaterialQuantity?: number
+  MaterialOccupy?: number
+  MaterialFamily?: string | null
+  MaterialUnitList?: MaterialUnit[] | null
+}
+
+/** The bare id of the material that a row of the stock stands for. */
+export const materialId = (row: { value?: string }) => row.value?.split('_')[0] ?? ''
+
+const trades = {
+  Sales: { partner: 'Customer', prices: $api.material.getSalesPrice, firstQuantity: '' },
+  Purchase: { partner: 'Supplier', prices: $api.material.getPurchasePrice, firstQuantity: 0 },
+}
+
+/**
+ * The line that a material becomes in a document: with the partner's price and discount, or else the material's own
+ * price, its tax rate, units and attributes. Rejects when the server fails to tell any of them.
+ */
+export async function newLine(kind: LineKind, material: MaterialStockRow, header: Row): Promise<Row> {
+  const { prefix, trade } = kind
+  const names = unitFields(kind)
+  const id = materialId(material)
+  const [, warehouse, place, batch] = material.value.split('_')
+  const [terms, [entries, properties], warehouses] = await Promise.all([
+    partnerTerms(kind, id, header),
+    getAttrsAndBasicAttrs([{ value: id, MaterialFamily: material.MaterialFamily }]),
+    // for a name alone
+    trade === 'Sales' ? baseList('stockList').then(undefined, () => []) : [],
+  ])
+
+  const quote = terms.price || readNumber(material[`MaterialDefault${trade}Price`])
+  const taxRate =
+    sysParam(`${trade}TaxRate`) === trades[trade].partner
+      ? readNumber(header[`${kind.header}_TaxRate`])
+      : readNumber(material.MaterialTaxRate)
+  const first = 0.01 * terms.discount * quote
+  const includesTax = !!material[`Material${trade}PriceHasTax`]
+  const price = includesTax ? (first / (100 + taxRate)) * 100 : first
+  const taxPrice = includesTax ? first : (price * (100 + taxRate)) / 100
+  const rate = readNumber(header[`${kind.header}_ExRate`]) || 1
+
+  const { mainUnit, defaultUnit } = findMainUnit(material, trade)
+  const stock = warehouse || material.MaterialDefaultStock || undefined
+  const attributes = genExtendAttrs(
+    { value: id, MaterialFamily: material.MaterialFamily },
+    entries,
+    properties,
+  )
+  const { MaterialName = '', MaterialNick = '', MaterialSpecifications = '' } = material
+  const own = {
+    Material: id,
+    Specifications: MaterialSpecifications,
+    Unit: defaultUnit.Id,
+    Quantity: trades[trade].firstQuantity,
+    MUnit: mainUnit.Id,
+    MQuantity: 0,
+    QuantityDigits: material.MaterialQuantityScale,
+    PriceDigits: material.MaterialPriceScale,
+    TaxRate: taxRate,
+    DctTaxPrice: quote,
+    DctRate: terms.discount,
+    Price: price,
+    TaxPrice: taxPrice,
+    Amount: 0,
+    Total: 0,
+    Tax: 0,
+    OriPrice: price * rate,
+    OriTaxPrice: taxPrice * rate,
+    OriAmount: 0,
+    OriTotal: 0,
+    OriTax: 0,
+    Deadline: today(),
+    Currency: header[`${kind.header}_Currency`] || '',
+    ExRate: rate,
+    Stock: stock,
+    BatchNo: batch || undefined,
+    AllExtendAttr: JSON.stringify(attributes),
+  }
+  const line = {
+    F_Id: '',
+    MaterialDataStr: [MaterialName, MaterialNick, MaterialSpecifications].join('  '),
+    MaterialName,
+    MaterialNick,
+    MaterialSpecifications,
+    ...Object.fromEntries(Object.entries(own).map(([ending, value]) => [`${prefix}_${ending}`, value])),
+    Remark: material[`Material${trade}Remark`],
+    MaterialQuantity: material.MaterialQuantity,
+    MaterialUnit: defaultUnit.Nick,
+    ...(trade === 'Sales' && { Stock_Nick: warehouses.find(({ value }) => value === stock)?.label ?? '' }),
+    ...(place && {
+      PlaceDetails: [
+        {
+          StockBillEntryPlaceDetail_StockBillEntry: '',
+          StockBillEntryPlaceDetail_PlaceId: place,
+          StockBillEntryPlaceDetail_Quantity: material.MaterialQuantity ?? 0,
+        },
+      ],
+    }),
+    // purchases keep the others in the text alone until the line is done
+    ExtendAttr:
+      trade === 'Sales' ? attributes : attributes.filter((row) => row.OrderExtendAttr_CalcInventory),
+    attrs: entries,
+    basicAttrs: properties,
+    ...kind.made?.(material),
+  }
+  return addUnitDropdownList(material, line, names, true)
+}
+
+/** What a document's partner pays for a material, where that is settled, and the discount in percent of the price. */
+async function partnerTerms({ header: prefix, trade }: LineKind, id: string, header: Row) {
+  const { partner, prices } = trades[trade]
+  const partnerId = header[`${prefix}_${partner}`]
+  if (!partnerId) return { price: 0, discount: 100 }
+  const level = trade === 'Sales' && header.CustomerLevel
+  const [found, terms] = await Promise.all([
+    prices([id], String(partnerId)),
+    level ? $api.level.getEntity(String(level)) : undefined,
+  ])
+  return { price: readNumber(found?.[id]), discount: readNumber(terms?.Level_Discount) || 100 }
+}

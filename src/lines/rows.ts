@@ -1,0 +1,81 @@
+import { readNumber } from '@/utils/numbers'
+import type { LineRow } from './lineKind'
+
+// The fields that the kinds of lines share. Numbers have up to 8 decimals, money 2.
+
+export const number = (label: string, fieldName: string, more: Partial<LineRow> = {}): LineRow => ({
+  label,
+  fieldName,
+  type: 'number',
+  ...more,
+})
+export const money = (label: string, fieldName: string, more: Partial<LineRow> = {}) =>
+  number(label, fieldName, { ...more, inputProps: { digits: 2, ...more.inputProps } })
+
+/** A rule: the number must be above 0. */
+export const positive = (message: string) => [
+  (value: unknown) => (readNumber(value) > 0 ? undefined : message),
+]
+
+export const unit: LineRow = {
+  label: '单位',
+  fieldName: '_Unit',
+  type: 'select',
+  ofUnits: true,
+  answer: { MaterialUnit: 'Nick' },
+}
+export const mainQuantity: LineRow = {
+  label: '主单位数量',
+  fieldName: '_MQuantity',
+  type: 'units',
+  units: '_MUnit',
+}
+export const price = number('单价', '_Price', { prices: true })
+export const taxRate = number('税率(%)', '_TaxRate', { prices: true })
+export const taxPrice = number('含税单价', '_TaxPrice', { prices: true })
+export const total = money('价税合计', '_Total', { prices: true })
+export const amount = money('未税金额', '_Amount', { prices: true })
+export const tax = money('税额', '_Tax')
+export const deadline: LineRow = { label: '交货日期', fieldName: '_Deadline', type: 'date' }
+export const remark: LineRow = { label: '备注', fieldName: 'Remark' }
+export const ownColumns = [1, 2, 3, 4, 5].map((n): LineRow => ({
+  label: `自定义列${n}`,
+  fieldName: `_Ext${n}`,
+}))
+
+/** Rows that only the full list has. */
+export const full = (...rows: LineRow[]) => rows.map((row): LineRow => ({ ...row, in: 'full' }))
+
+const quote = number('报价', '_DctTaxPrice')
+
+/** Those of a sales order; a quotation shows the quote in its short list, too. */
+export function salesRows({ withQuote = false } = {}): LineRow[] {
+  const mainUnit: LineRow = { label: '基本单位', fieldName: '_MUnit', type: 'select', ofUnits: true }
+  return [
+    number('数量', '_Quantity', { prices: true, required: true, rules: positive('请填写有效的数量') }),
+    ...full(number('当前库存', 'MaterialQuantity', { at: 'picker', inputProps: { disabled: true } })),
+    unit,
+    ...full(
+      { ...mainUnit, at: 'picker', inputProps: { disabled: true } },
+      { ...mainUnit, at: 'page' },
+      quote,
+      money('折扣(%)', '_DctRate', { prices: true }),
+    ),
+    price,
+    ...(withQuote ? [{ ...quote, in: 'short' } as LineRow] : []),
+    taxRate,
+    taxPrice,
+    total,
+    amount,
+    tax,
+    ...full(money('折扣额', '_DctTotal', { inputProps: { disabled: true } })),
+    { ...deadline, required: true },
+    { label: '业务部门', fieldName: '_Department', type: 'department' },
+    ...full(
+      { label: '仓库', fieldName: 'Stock_Nick', type: 'storehouse', answer: { _Stock: 'StockId' } },
+      remark,
+      { label: '关联报价单', fieldName: '_QuoteOrderEntry' },
+      ...ownColumns,
+    ),
+  ]
+}

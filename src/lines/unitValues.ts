@@ -1,0 +1,51 @@
+import type { Row } from '@/utils/records'
+import {
+  calcMainUnitQuantity,
+  updatePlaceDetailsMQuantity,
+  updateUnitDropdownList,
+  type UnitFields,
+  type UnitOption,
+} from '@/utils/units'
+
+/**
+ * What follows from a line's quantity and unit: the quantity in main units, the captions of the units, the storage
+ * places. Formulas find the values of attributes under their ids. Where one fails, which it tells itself, the line
+ * keeps what it has.
+ */
+export async function unitValues(line: Row, names: UnitFields, attributes: Row): Promise<Row> {
+  const whole = { ...line, ...attributes }
+  const values: Row = { units: await unitCaptions(line, names, attributes) }
+  if (line[names.unit])
+    // of a unit that says nothing of the main one there is none
+    await calcMainUnitQuantity({ ...whole, [names.mQuantity]: 0 }, names).then(
+      (quantity) => (values[names.mQuantity] = quantity),
+      () => {},
+    )
+  if (Array.isArray(line.PlaceDetails) && line.PlaceDetails.length)
+    await updatePlaceDetailsMQuantity({
+      ...line,
+      ExtendAttr: Object.entries(attributes).map(([id, value]) => ({
+        OrderExtendAttr_PId: id,
+        OrderExtendAttr_Value: value,
+      })),
+      StockBillEntry_Unit: line[names.unit],
+      StockBillEntry_MUnit: line[names.mUnit],
+    }).then(
+      (places) => (values.PlaceDetails = places),
+      () => {},
+    )
+  return values
+}
+
+/** The line's units, each with what its quantity would be in main units. */
+export async function unitCaptions(line: Row, names: UnitFields, attributes: Row): Promise<UnitOption[]> {
+  // as a document brings them they may lack value and label
+  const units = ((line.units ?? []) as Partial<UnitOption>[]).map((unit) => ({
+    ...unit,
+    Id: unit.Id ?? unit.value,
+    Nick: unit.Nick ?? unit.label,
+    value: unit.value ?? unit.Id,
+    label: unit.label ?? unit.Nick,
+  }))
+  return (await updateUnitDropdownList({ ...line, ...attributes, units }, names)).units
+}
