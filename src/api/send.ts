@@ -1,5 +1,6 @@
-import { http, withQuery, type HttpAnswer } from '@/platform'
+import { files, http, withQuery, type HttpAnswer, type PickedFile } from '@/platform'
 import { cache } from '@/session/cache'
+import { dataparse } from '@/utils/text'
 import { baseAddress, type Base } from './addresses'
 
 /** The body of every answer of both servers. */
@@ -46,9 +47,26 @@ export const sessionHeaders = (): Headers => ({
 
 /** Asks one of the servers. Never throws. */
 export async function send<T = unknown>(question: Question): Promise<Outcome<T>> {
-  const { base, path, query, method = 'GET', data, headers = sessionHeaders() } = question
-  const address = withQuery(base ? baseAddress(base) + path : path, query)
-  const answer = await http.request({ method, url: address, data, headers }).catch(clientFailed)
+  const { method = 'GET', data, headers = sessionHeaders() } = question
+  const request = { method, url: addressOf(question), data, headers }
+  return outcomeOf(await http.request(request).catch(clientFailed))
+}
+
+/** Sends a picked file, in the field `file` unless told otherwise. Never throws. */
+export async function sendFile<T = unknown>(
+  question: Pick<Question, 'base' | 'path' | 'query'>,
+  file: PickedFile,
+  field?: string,
+): Promise<Outcome<T>> {
+  const request = { url: addressOf(question), file, field, headers: sessionHeaders() }
+  const answer = await files.upload(request).catch(clientFailed)
+  return outcomeOf(answer.errMsg === undefined ? { ...answer, data: dataparse(answer.data) } : answer)
+}
+
+const addressOf = ({ base, path, query }: Question) =>
+  withQuery(base ? baseAddress(base) + path : path, query)
+
+function outcomeOf<T>(answer: HttpAnswer): Outcome<T> {
   if (answer.errMsg !== undefined) return { end: 'unreachable', errMsg: answer.errMsg }
   const { statusCode: status, data: body } = answer
   const envelope: Envelope<T> | undefined = typeof body === 'object' && body ? body : undefined
