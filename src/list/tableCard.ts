@@ -54,6 +54,7 @@ function orderedCard(entries: ListCardField[], look: CardLook): Card {
 
   const run = first(entries, 'run')
   return {
+    topIsIdle: true,
     title: [
       {
         field: head.value as string,

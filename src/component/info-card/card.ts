@@ -14,6 +14,8 @@ export interface Card {
   cells?: Cell[]
   /** One large value at the right. */
   figure?: Cell
+  /** A tap on the top line doesn't open the row. */
+  topIsIdle?: true
 }
 export type Line = string | Cell | (string | Cell)[]
 
