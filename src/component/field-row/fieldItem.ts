@@ -17,8 +17,8 @@ export interface FieldItem<R = Row> {
    */
   type?:
     'text' | 'longText' | 'number' | 'date' | 'select' | 'radio' | 'switch' | 'choose' | 'control' | 'read'
-  /** Marks the field with a star. */
-  required?: boolean
+  /** Marks the field with a star; a text is what a record's page says when there is no value. */
+  required?: boolean | string
   placeholder?: string
   /** Opens also while its record can't be edited. */
   always?: boolean
