@@ -1,3 +1,8 @@
+export { default as LoadFailed } from './LoadFailed.vue'
 export { default as PickerPage } from './PickerPage.vue'
+export { default as PickerRow } from './PickerRow.vue'
+export { openWithChannel, useChannel } from './channel'
+export { handOver, takeHandOff } from './handOff'
 export { answer, pick, usePickerInput, type PickedOf } from './pick'
 export type { ChoiceOf, InputOf, Kind } from './pickers'
+export { useRows } from './useRows'

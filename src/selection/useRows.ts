@@ -1,0 +1,32 @@
+import { shallowReactive } from 'vue'
+import { tellFailure } from '@/api/tellFailure'
+import { onPageLoad, onPageShow, usePage } from '@/host'
+
+/**
+ * For the setup() of a picker's page: rows that come in one answer, read once or each time the page shows. Those
+ * that are there stay until others have come, the answer to an older question is dropped, and a failure is told.
+ */
+export function useRows<Row extends object>(
+  ask: () => Promise<readonly Row[] | null | undefined>,
+  { every }: { every?: 'show' } = {},
+) {
+  const page = usePage()
+  const source = shallowReactive({ rows: undefined as readonly Row[] | undefined, failed: false, load })
+  let question = 0
+  if (every) onPageShow(load)
+  else onPageLoad(load)
+  return source
+
+  async function load() {
+    const own = ++question
+    source.failed = false
+    try {
+      const rows = await ask()
+      if (own === question) source.rows = rows ?? []
+    } catch (error) {
+      if (own !== question) return
+      source.failed = true
+      tellFailure(page)(error)
+    }
+  }
+}
