@@ -4,17 +4,16 @@ import { openApp } from './app'
 import { ask, loggedIn, next } from './session'
 
 const tap = (page: Page, text: string) => page.getByText(text, { exact: true }).last().click()
+const back = (page: Page) => page.getByLabel('返回').click()
 const stamp = (page: Page, text: string) => page.locator('.stamp', { hasText: text }).waitFor()
 
 test('an approved count bill is reversed, changed and submitted; the second user refuses, then agrees', async () => {
-  const storage = await loggedIn()
-  const keyword = encodeURIComponent('{"StockBill_Type":600200,"StockBill_Status":"11500"}')
-  const path = `erp/main/api/api/PSIInventory/StockBill/GetListContainsMaterial?keyword=${keyword}`
-  const { Data } = await ask(path, { token: storage.uToken })
-  const address = `/pagesA/inventory/stocktaking/details?StockBillId=${Data.list[0].StockBillId}`
-
-  const maker = await openApp({ storage, address })
+  const maker = await openApp({ storage: await loggedIn(), address: '/pagesA/inventory/stocktaking/list' })
+  const card = maker.locator('.info-card').first()
+  await card.getByText('已审核').waitFor()
+  await card.click()
   await stamp(maker, '已审核')
+  const address = new URL(maker.url()).hash.slice(1)
   await maker.getByLabel('更多操作').click()
   await tap(maker, '反审核')
   await tap(maker, '确定')
@@ -42,7 +41,14 @@ test('an approved count bill is reversed, changed and submitted; the second user
   // the maker's page still shows the old state: the server has the last word
   await tap(maker, '撤回')
   await maker.getByText('单据已有人审批，不能撤回').waitFor()
-  await maker.reload()
+  await back(maker)
+  const reads = async () => {
+    const log: { address: string }[] = await ask('stand-in/log')
+    return log.filter((entry) => entry.address.includes('GetListContainsMaterial')).length
+  }
+  await card.getByText('已拒绝').waitFor()
+  expect(await reads()).toBe(2)
+  await card.click()
   await stamp(maker, '已拒绝')
   await tap(maker, '提交')
   await stamp(maker, '审核中')

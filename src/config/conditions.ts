@@ -66,6 +66,9 @@ export type ConditionRow = [
 /** The filters of a list page: one list, or one for each tab. */
 export const getConditions = (pageKey: string): PerTab<SearchCondition> => lookup(table, pageKey, condition)
 
+/** Filters of a page that the table lacks, written as it writes them. */
+export const conditionsOf = (...rows: ConditionRow[]): SearchCondition[] => rows.map(condition)
+
 function condition([label, fieldName, type, { array, ...more } = {}]: ConditionRow): SearchCondition {
   return {
     label,
