@@ -32,6 +32,7 @@ export const AuditDocumentRouting: Record<string, [kind: DocumentKind, more?: (f
   超领申请单: [kinds.overuse],
   其他入库: [kinds.otherIn],
   其他出库: [kinds.otherOut],
+  库存盘点: [kinds.countBill],
   其他应收单: [kinds.otherReceivable],
   其他应付单: [kinds.otherPayable],
   付款单: [kinds.payment],
