@@ -1,35 +1,17 @@
 export type IdOf<Row> = (row: Row) => unknown
 
-interface Place {
-  /** Where the page lies among the rows shown, and how many of them it should hold; of a further page none. */
-  start: number
-  size?: number
-  /** By how many rows the list is shorter than before. */
-  fell?: number
-  /** The id of the row that the user had opened. */
-  opened?: unknown
-}
-
 /**
- * Lays a page over the rows that are shown: known rows are renewed where they stand, new ones come in behind the
- * row that they follow, and no row is there twice. Rows that the page lost have moved elsewhere and stay, unless
- * the list is shorter: then so many have gone.
+ * Lays a page over the rows that are shown: known rows are renewed where they stand, new ones come in from `start`
+ * on, each behind the row that it follows, and no row is there twice.
  */
 export function mergeRows<Row>(
   shown: readonly Row[],
   fresh: readonly Row[],
   idOf: IdOf<Row>,
-  { start, size = 0, fell = 0, opened }: Place,
+  start = shown.length,
 ): Row[] {
   const renewed = new Map(fresh.map((row) => [idOf(row), row]))
-  const place = shown.slice(start, start + size)
-  const firstKept = place.findIndex((row) => renewed.has(idOf(row)))
-  // the opened row goes first; one before those that stayed may only have moved to the page above
-  const doubt = (row: Row) => (idOf(row) === opened ? 0 : place.indexOf(row) > firstKept ? 1 : 2)
-  const lost = place.filter((row) => !renewed.has(idOf(row))).sort((a, b) => doubt(a) - doubt(b))
-  const gone = new Set(lost.slice(0, Math.max(fell, 0)))
-
-  const rows = shown.filter((row) => !gone.has(row)).map((row) => renewed.get(idOf(row)) ?? row)
+  const rows = shown.map((row) => renewed.get(idOf(row)) ?? row)
   const known = new Map(rows.map((row, i) => [row, i]))
   let next = Math.min(start, rows.length)
   let added = 0
@@ -42,4 +24,26 @@ export function mergeRows<Row>(
     }
   }
   return rows
+}
+
+/**
+ * Of the rows that were on a page and aren't any more, those that have gone: so many as the list is shorter. The
+ * others have moved elsewhere. Whether the rows above all that stayed have gone or moved up, only the page above
+ * can tell, but for the one that the user had opened.
+ */
+export function goneRows<Row>(
+  before: readonly Row[],
+  fresh: readonly Row[],
+  idOf: IdOf<Row>,
+  { fell, opened, isFirst }: { fell: number; opened: unknown; isFirst: boolean },
+) {
+  const ids = new Set(fresh.map(idOf))
+  const firstKept = isFirst ? -1 : before.findIndex((row) => ids.has(idOf(row)))
+  const lost = before.filter((row) => !ids.has(idOf(row)))
+  const isSure = (row: Row) => idOf(row) === opened || before.indexOf(row) > firstKept
+  const gone = lost
+    .filter(isSure)
+    .sort((row) => (idOf(row) === opened ? -1 : 0))
+    .slice(0, Math.max(fell, 0))
+  return { gone, doubtful: gone.length < fell ? lost.filter((row) => !isSure(row)) : [] }
 }

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { mergeRows, type IdOf } from './mergeRows'
+import { goneRows, mergeRows, type IdOf } from './mergeRows'
 
 /** One page as a server gives it. Without a total the list ends at a page that isn't full. */
 export interface Page<Row> {
@@ -90,34 +90,47 @@ export function pagedRows<Row extends object>({
     if (ended || state.rows.length >= state.total) return true
     for (let page = Math.floor(state.rows.length / perPage) + 1; ; page++) {
       const answer = await load(page, (rows) => {
-        state.rows = mergeRows(state.rows, rows, idOf, { start: state.rows.length })
+        state.rows = mergeRows(state.rows, rows, idOf)
       })
       // rows have gone meanwhile, so others moved up a page, past the reader
-      if (answer && answer.fell > 0) await merge(page - 1)
+      if (answer && answer.fell > 0 && page > 1) await merge(page - 1)
       if (!answer || answer.hasNew) return false
       // rows have come in above: this page held only known ones
       if (page * perPage >= state.total) return (ended = true)
     }
   }
 
-  const merge = (page: number, opened?: unknown) =>
+  const merge = (page: number, drop: (rows: Row[], fell: number) => readonly Row[] = () => []) =>
     load(page, (rows, fell) => {
-      const start = (page - 1) * perPage
-      state.rows = mergeRows(state.rows, rows, idOf, { start, size: perPage, fell, opened })
+      const gone = new Set(drop(rows, fell))
+      const kept = state.rows.filter((row) => !gone.has(row))
+      state.rows = mergeRows(kept, rows, idOf, (page - 1) * perPage)
       ended = false
     })
 
   /** Reads the page again that holds a row; without one, page 1. All other rows stay. */
   async function reload(opened?: unknown) {
-    if (!state.answered) return restart()
+    // rows without an id of their own can't be found again
+    if (!state.answered || state.rows.some((row) => idOf(row) === row)) return restart({ keep: true })
     moreWanted = state.loading
-    const place = state.rows.findIndex((row) => idOf(row) === opened)
-    const page = perPage ? Math.floor(Math.max(place, 0) / perPage) + 1 : 1
-    const answer = await merge(page, opened)
+    const index = state.rows.findIndex((row) => idOf(row) === opened)
+    const page = Math.floor(Math.max(index, 0) / (perPage || 1)) + 1
+    let doubtful: Row[] = []
+    const answer = await merge(page, (rows, fell) => {
+      const before = state.rows.slice((page - 1) * perPage, page * perPage)
+      const found = goneRows(before, rows, idOf, { fell, opened, isFirst: page === 1 })
+      doubtful = found.doubtful
+      return found.gone
+    })
     if (!answer) return
+    if (doubtful.length)
+      await merge(page - 1, (rows) => {
+        const ids = new Set(rows.map(idOf))
+        return doubtful.filter((row) => !ids.has(idOf(row)))
+      })
     // a row that was added, or moved by the change, most often stands on top now
-    const isMissing = place >= 0 && answer.fell <= 0 && !answer.ids.has(opened)
-    if (page > 1 && (isMissing || (answer.fell < 0 && !answer.hasNew))) await merge(1)
+    const hasMoved = index >= 0 && answer.fell <= 0 && !answer.ids.has(opened)
+    if (page > 1 && (hasMoved || (answer.fell < 0 && !answer.hasNew))) await merge(1)
     if (moreWanted) void more()
   }
 

@@ -13,8 +13,8 @@ export interface Source<R extends object = Row> {
   base?: Base
   /** What the server calls the filter. */
   parameter?: 'keyword' | 'keyWord' | 'SearchKey' | 'keyValue'
-  /** The filter travels in the body of a POST, too; "only" leaves it empty in the address. */
-  post?: true | 'only'
+  /** The filter travels in the body of a POST, too; "only" leaves it empty in the address, "whole" is all there is. */
+  post?: true | 'only' | 'whole'
   /** Rows a page, 10 when missing; 0 leaves it to the server. */
   size?: number
   /** The paging isn't under `pagi`, and the answer is a plain list that ends at a short page. */
@@ -45,13 +45,16 @@ export async function readPage<R extends object>(
     base,
     path,
     query: {
-      [parameter]: post === 'only' ? '' : filter,
+      ...(post !== 'whole' && { [parameter]: post === 'only' ? '' : filter }),
       ...query,
       SortKey: sorts ?? query?.SortKey,
       [`${prefix}pageSize`]: size || undefined,
       [`${prefix}pageIndex`]: index,
     },
-    ...(post && { method: 'POST', data: { [parameter]: JSON.stringify(filter), pagi: {} } }),
+    ...(post && {
+      method: 'POST',
+      data: post === 'whole' ? filter : { [parameter]: JSON.stringify(filter), pagi: {} },
+    }),
   })
   if (outcome.end !== 'answered') throw outcome
   const { data } = outcome

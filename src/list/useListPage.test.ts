@@ -1,0 +1,259 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Row } from '@/utils/records'
+import { storage } from '@/platform'
+import { cache } from '@/session/cache'
+import { useListPage, useRowTicks, type ListOptions } from '.'
+
+const { page, run, server } = vi.hoisted(() => {
+  const server = {
+    rows: [] as Row[],
+    asked: [] as { path: string; filter: Row; page: number; query: URLSearchParams; data?: Row }[],
+    /** What each request waits for before it looks at the rows. */
+    waits: [] as (Promise<unknown> | undefined)[],
+    fails: '' as '' | 'refused' | 'unreachable',
+  }
+  window.platform = {
+    http: {
+      async request({ url, data }: { url: string; data?: Row }) {
+        const { pathname, searchParams: query } = new URL(url, 'http://erp')
+        const path = pathname.split('/').at(-1)!
+        const [index, size] = ['pageIndex', 'pageSize'].map((name) => Number(query.get(`pagi.${name}`)))
+        const filter = JSON.parse(query.get('keyword') || '{}') as Row
+        server.asked.push({ path, filter, page: index!, query, data })
+        const { fails } = server
+        await server.waits.shift()
+        if (fails === 'unreachable') return { errMsg: 'offline' }
+        if (fails) return { statusCode: 200, data: { Succeed: false, Message: '查询超时，请缩小范围' } }
+        const found = server.rows.filter(({ name }) => !filter.name || name === filter.name)
+        const list = found.slice((index! - 1) * size!, index! * size!)
+        const pagination = { PageIndex: index, PageSize: size, Total: found.length }
+        return { statusCode: 200, data: { Succeed: true, Data: { list, pagination } } }
+      },
+    } as never,
+  }
+  const run = { show: async () => {}, bottom: () => {}, closeDocument: () => {} }
+  const page = { active: true, query: {}, showMsg: vi.fn() }
+  return { page, run, server }
+})
+vi.mock('@/host', async (original) => ({
+  ...(await original<object>()),
+  usePage: () => page,
+  onPageShow: (handler: () => Promise<void>) => (run.show = handler),
+  onReachBottom: (handler: () => void) => (run.bottom = handler),
+  useBus: (_event: string, handler: () => void) => (run.closeDocument = handler),
+}))
+
+const rows = (count: number) => Array.from({ length: count }, (_, i): Row => ({ rowId: i + 1 }))
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+/** A request that is answered only when the returned function is called. */
+function slow() {
+  let answer = () => {}
+  server.waits.push(new Promise<void>((resolve) => (answer = resolve)))
+  return async () => {
+    answer()
+    await settled()
+  }
+}
+
+async function open(options: ListOptions = {}) {
+  const list = useListPage({ path: 'api/List', size: 5, ...options })
+  await settled()
+  await run.show()
+  return list
+}
+const reachBottom = async () => {
+  run.bottom()
+  await settled()
+}
+const pages = () => server.asked.splice(0).map(({ page }) => page)
+
+beforeEach(() => {
+  storage.clear()
+  cache.set('uToken', 'token')
+  Object.assign(server, { rows: rows(12), asked: [], waits: [], fails: '' })
+  Object.assign(page, { active: true, query: {} })
+  page.showMsg.mockClear()
+})
+
+it('loads page by page to the last row', async () => {
+  const list = await open()
+  run.bottom()
+  await reachBottom()
+  await reachBottom()
+  expect(pages()).toEqual([1, 2, 3])
+  expect(list.rows).toEqual(rows(12))
+  expect(page.showMsg).not.toBeCalled()
+  await reachBottom()
+  expect(pages()).toEqual([])
+  expect(page.showMsg).toBeCalledWith('已加载全部', 'success')
+})
+
+it.each([
+  ['refused', '查询超时，请缩小范围'],
+  ['unreachable', '网络超时'],
+] as const)('keeps its rows when a request is %s, and asks again', async (fails, message) => {
+  const list = await open()
+  server.fails = fails
+  await reachBottom()
+  expect(page.showMsg.mock.calls).toEqual([[message]])
+  expect(list.rows).toEqual(rows(5))
+  server.fails = ''
+  await reachBottom()
+  expect(pages()).toEqual([1, 2, 2])
+  expect(list.rows).toEqual(rows(10))
+})
+
+it('shows the answer to the latest search, and each answer on the tab that asked', async () => {
+  server.rows = [{ rowId: 1, name: 'old' }, { rowId: 2, name: 'new' }, { rowId: 3 }]
+  const list = await open({ tabs: [{ title: '全部' }, { title: '已完成' }] })
+  const answerOld = slow()
+  void list.search([], { name: 'old' })
+  await list.search([], { name: 'new' })
+  await answerOld()
+  expect(list.rows).toEqual([{ rowId: 2, name: 'new' }])
+
+  const answerTab = slow()
+  list.changeTab(1)
+  list.changeTab(0)
+  await answerTab()
+  expect(list.rows).toHaveLength(1)
+  expect(pages()).toEqual([1, 1, 1, 1])
+  list.changeTab(1)
+  expect(list.rows).toHaveLength(3)
+  expect(pages()).toEqual([])
+})
+
+const without = (id: number) => server.rows.filter(({ rowId }) => rowId !== id)
+const changed = { rowId: 8, changed: true }
+it.each<[string, opened: number, change: () => Row[], shown: unknown[], requests: number[]]>([
+  ['a changed row', 8, () => server.rows.with(7, changed), [1, 2, 3, 4, 5, 6, 7, changed, 9, 10], [2]],
+  ['a deleted row', 8, () => without(8), [1, 2, 3, 4, 5, 6, 7, 9, 10, 11], [2]],
+  ['a deleted first row of a page', 6, () => without(6), [1, 2, 3, 4, 5, 7, 8, 9, 10, 11], [2]],
+  [
+    'a row that moved to the top',
+    8,
+    () => [changed, ...without(8)],
+    [1, 2, 3, 4, 5, 6, 7, changed, 9, 10],
+    [2, 1],
+  ],
+  ['a new row', 0, () => [{ rowId: 0 }, ...server.rows], [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10], [1]],
+  [
+    'a new row, after another was opened',
+    8,
+    () => [{ rowId: 0 }, ...server.rows],
+    [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10],
+    [2, 1],
+  ],
+  [
+    'a row that others deleted above',
+    8,
+    () => without(2).with(6, changed),
+    [1, 2, 3, 4, 5, 6, 7, changed, 9, 10, 11],
+    [2, 1],
+  ],
+])('comes back from a document to %s', async (_, opened, change, shown, requests) => {
+  server.rows = rows(23)
+  const list = await open()
+  await reachBottom()
+  pages()
+  list.open(list.rows.find(({ rowId }) => rowId === opened))
+
+  server.rows = change()
+  storage.set('changeOrder', true)
+  await run.show()
+  expect(list.rows).toEqual(shown.map((row) => (typeof row === 'number' ? { rowId: row } : row)))
+  expect(pages()).toEqual(requests)
+  expect(storage.get('changeOrder')).toBe('')
+
+  for (let i = 0; i < 5; i++) await reachBottom()
+  const ids = list.rows.map(({ rowId }) => rowId)
+  expect(new Set(ids).size).toBe(ids.length)
+  expect(ids).toEqual(expect.arrayContaining(server.rows.map(({ rowId }) => rowId)))
+})
+
+it('reloads once for all that tells it of a change', async () => {
+  const list = await open({ reloadAfter: 'every document' })
+  pages()
+  async function comeBack({ changed = false, hasSearched = false }) {
+    page.active = false
+    run.closeDocument()
+    page.active = true
+    if (changed) storage.set('changeOrder', true)
+    list.box.value = { pageShow: async () => hasSearched }
+    await run.show()
+    return pages()
+  }
+  expect(await comeBack({ changed: true })).toEqual([1])
+  expect(await comeBack({})).toEqual([1])
+  // the search of a return from a selection page has brought the changes
+  expect(await comeBack({ changed: true, hasSearched: true })).toEqual([])
+  expect(storage.get('changeOrder')).toBe('')
+  await run.show()
+  expect(pages()).toEqual([])
+})
+
+it.each<[ListOptions, filter: Row]>([
+  [{}, { none: null, text: '', list: [], off: false, number: 0, name: 'A&B #1 +%' }],
+  [{ drop: ['', null] }, { list: [], off: false, number: 0, name: 'A&B #1 +%' }],
+  [{ drop: ['', null, [], 'numbers', 'booleans'] }, { name: 'A&B #1 +%' }],
+])('asks without the values that a list drops: %j', async (options, filter) => {
+  const values = { none: null, text: '', list: [], off: false, number: 0, missing: undefined }
+  const list = await open({ ...options, preset: () => values, fixed: { name: 'A&B #1 +%' } })
+  await list.search([], { name: 'other' })
+  expect(server.asked.map(({ filter }) => filter)).toEqual([filter, filter])
+})
+
+it('sorts as the user left it, and keeps filters and sorting of each mode apart', async () => {
+  const field = { fieldValue: 'date', fieldLabel: '日期', defaultSortMode: '', sortMode: '' } as const
+  const fields = [field, { ...field, fieldValue: 'name' }]
+  cache.set('userSorterConfig', { mine: { id: '1', config: '{"date":"DESC"}' } })
+  const list = await open({
+    tabs: [
+      {
+        title: '待收款',
+        modes: [
+          { text: '按对账', sort: { fields, identity: 'mine' }, parameter: 'keyWord' },
+          { text: '按订单', post: true, preset: () => ({ name: 'B' }) },
+        ],
+      },
+    ],
+  })
+  await list.search([], { partner: 'A' })
+  list.changeMode(1)
+  await settled()
+  const [first, second, third] = server.asked.map(({ query, data }) => ({
+    ...Object.fromEntries(query),
+    data,
+  }))
+  expect(first).toMatchObject({ keyWord: '{}', SortKey: '{"date":"DESC"}' })
+  expect(second).toMatchObject({ keyWord: '{"partner":"A"}' })
+  expect(third).toMatchObject({ keyword: '{"name":"B"}', data: { keyword: '{"name":"B"}', pagi: {} } })
+  expect(third).not.toHaveProperty('SortKey')
+})
+
+it('ticks rows of one partner by their ids', async () => {
+  const partners = ['A', 'A', 'B', 'A']
+  server.rows = partners.map((partner, i) => ({ rowId: i, partner, closed: i === 1 }))
+  const list = await open()
+  const message = '不能同时选择不同客户的订单'
+  const ticks = useRowTicks(list, { share: (row) => row.partner, message, refuse: (row) => !!row.closed })
+  const tap = (...ids: number[]) => ids.forEach((id) => ticks.toggle(list.rows[id]!))
+  const ids = () => ticks.rows.map(({ rowId }) => rowId)
+
+  tap(3, 0, 1, 2)
+  expect(page.showMsg.mock.calls).toEqual([[message]])
+  expect(ids()).toEqual([0, 3])
+  expect(list.rows.map(ticks.state)).toEqual([true, null, false, true])
+  ticks.toggleAll()
+  expect([ids(), page.showMsg.mock.calls.length]).toEqual([[0, 3], 2])
+
+  // the list may move under the ticks
+  tap(0)
+  await reachBottom()
+  expect(ids()).toEqual([3])
+  await list.search([], {})
+  expect(ids()).toEqual([])
+  tap(3, 0)
+  expect(ticks.take().map(({ rowId }) => rowId)).toEqual([0, 3])
+  expect(ids()).toEqual([])
+})
