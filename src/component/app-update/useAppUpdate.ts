@@ -58,10 +58,10 @@ export function useAppUpdate() {
 
 export const isInstalledAndroid = () => system.platform === 'android' && system.installed
 
-/** The same on demand: the answer is told in any case, but for a lost connection. */
+/** The same on demand; the answer is told in any case. */
 export async function handlerVer() {
   const version = await servedVersion()
-  if (version === undefined) return
+  if (version === undefined) return toast('网络超时')
   if (!version || version === appVersion) return toast('当前已是最新版本')
   if (await ask({ title: '提示', text: `是否升级到最新版本${version}?` })) await handlerUpdate()
 }
