@@ -1,5 +1,6 @@
 import { materialOption } from '../entities/materials'
 import { find, page, rows, type Ask, type Functions, type Row } from '../engine'
+import { inventory } from './inventory'
 
 /** One id or several, as a list or a text with commas. */
 const ids = (value: unknown): string[] =>
@@ -14,28 +15,45 @@ function specialPrices(ask: Ask, partner: string, partnerId: unknown, price: str
   return Object.fromEntries(found.map((row) => [row.F_Id, Math.round(row[price] * 9000) / 10_000]))
 }
 
+/** Materials with a row for each warehouse, place and batch in which there are some: `value` names them all. */
+function expanded(options: Row[], book: string): Row[] {
+  const stocks = inventory(book)
+  return options.flatMap((option) => {
+    const own = stocks.filter((row) => row.Inventory_Material === option.value)
+    return (own.length ? own : [{} as Row]).map((stock) => ({
+      ...option,
+      value: [
+        option.value,
+        stock.InventoryStockId,
+        stock.InventoryPlaceId,
+        stock.InventoryBatchNo?.replace('无', ''),
+        '',
+      ].join('_'),
+      MaterialQuantity: stock.InventoryQuantity ?? 0,
+      MaterialOccupy: stock.InventoryOccupy ?? 0,
+    }))
+  })
+}
+
 export const functions: Functions = {
   'api/PSIBase/Material/GetListBykeyword': (ask) => {
     const wanted = ids(ask.param('Materials'))
     const found = rows(ask.book, 'Material').filter((row) =>
       wanted.length ? wanted.includes(row.F_Id) : row.IsEnabled,
     )
-    return page(
-      ask,
-      found.map((row) => materialOption(row, ask.book)),
-      {
-        name: 'Material',
-        modules: [],
-        search: ['MaterialName', 'MaterialNick', 'MaterialSpecifications'],
-        filters: {
-          Materials: () => true,
-          Material: (row, text) =>
-            [row.value, row.MaterialName, row.MaterialNick, row.MaterialSpecifications]
-              .join(' ')
-              .includes(String(text)),
-        },
+    const options = found.map((row) => materialOption(row, ask.book))
+    return page(ask, ask.body.ExpandStock && ask.body.ExpandBatchNo ? expanded(options, ask.book) : options, {
+      name: 'Material',
+      modules: [],
+      search: ['MaterialName', 'MaterialNick', 'MaterialSpecifications'],
+      filters: {
+        Materials: () => true,
+        Material: (row, text) =>
+          [row.value, row.MaterialName, row.MaterialNick, row.MaterialSpecifications]
+            .join(' ')
+            .includes(String(text)),
       },
-    )
+    })
   },
   'api/PSIBase/Material/GetSalesPrice': (ask) =>
     specialPrices(ask, 'Customer', ask.body.CustomerId, 'Material_SalesPrice'),

@@ -99,7 +99,8 @@ function answerPlaces({ answer, also }: Picker, input: object): Place[] {
 export const usePickerInput = <K extends Kind>(kind: K) =>
   readInput(pickers[kind], usePage().query) as Partial<InputOf<K>>
 
-function shownAgain(page: HostPage) {
+/** Settles once a page that others cover shows again, or is gone. */
+export function shownAgain(page: HostPage) {
   return new Promise<void>((resolve) => {
     const stop = watch(
       () => page.active || page.closed,
