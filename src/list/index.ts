@@ -6,15 +6,13 @@
  *     pageKey: 'sales/quotation/list',          // its filters, and its cards where the table has them
  *     path: 'api/PSISales/QuoteOrder/GetQuoteOrderList',
  *     drop: ['', null],
+ *     card,                                     // how a row looks, where that isn't in the table
  *   })
  *   const ticks = useRowTicks(list, { share: (row) => row.QuoteOrderCustomerId, message: '…' })
  *   </script>
  *   <template>
- *     <ListPage :list="list">
- *       <template #row="{ row }">
- *         <InfoCard :row="row" :card="card" :ticked="ticks.state" @click="ticks.toggle(row)" @more="open(row)" />
- *       </template>
- *       <template #bar>…{{ ticks.count }} <Button @click="next(ticks.take())">…</template>
+ *     <ListPage :list="list" :ticks="ticks" @more="(row) => openDocument(kinds.quoteOrder, row)">
+ *       <template #bar><Button @click="next(ticks.take())">生成销售订单</Button></template>
  *     </ListPage>
  *   </template>
  *
@@ -27,4 +25,4 @@ export { default as ListPage } from './ListPage.vue'
 export type { ListTab } from './oneList'
 export { default as RowCard } from './RowCard.vue'
 export { useListPage, type List, type ListOptions } from './useListPage'
-export { useRowTicks, type TickRules } from './useRowTicks'
+export { useRowTicks, type TickRules, type Ticks } from './useRowTicks'

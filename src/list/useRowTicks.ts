@@ -71,6 +71,10 @@ export function useRowTicks<R extends object>(
       const rules = current()
       return rules && (rules.refuse?.(row) === true ? null : isTicked(row))
     },
+    /** Whether there are ticks here: a tab may have none. */
+    get offered() {
+      return !!current()
+    },
     toggle,
     toggleAll,
     clear: () => ticked.clear(),
@@ -89,3 +93,5 @@ export function useRowTicks<R extends object>(
     },
   }
 }
+
+export type Ticks<R extends object> = ReturnType<typeof useRowTicks<R>>
