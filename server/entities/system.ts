@@ -1,5 +1,28 @@
 import { books } from '../accounts'
-import { table, type Entity } from '../engine'
+import { day, table, type Entity } from '../engine'
+import { department, staff } from './staff'
+
+/** Query schemes are made on the servers' side; the app chooses among them. */
+const schemes = [
+  {
+    F_Id: 'scheme-1',
+    viewName: '机加工车间',
+    color: '#f29c38',
+    filterFormItems: [
+      {
+        fieldName: 'AssignProduct_Department',
+        initialValue: department('机加工车间'),
+        type: 'workshopselect',
+      },
+    ],
+  },
+  {
+    F_Id: 'scheme-2',
+    viewName: '最近一周入库',
+    color: '#5b8ff9',
+    filterFormItems: [{ fieldName: 'StockBill_DateTime', initialValue: [day(-7), day(0)], type: 'date' }],
+  },
+]
 
 export const entities: Entity[] = [
   {
@@ -17,6 +40,13 @@ export const entities: Entity[] = [
   {
     name: 'UserView',
     modules: ['SystemManager'],
+    seed: (book) =>
+      table('UserView', '_Identity _Config', [
+        ['QueryScheme-ManufactureProductionOutputTable', JSON.stringify(schemes)],
+        ['QuerySchemeInUse-ManufactureProductionOutputTable', JSON.stringify(schemes[0])],
+      ])
+        .slice(0, book === books.parts ? 2 : 0)
+        .map((row) => ({ ...row, UserView_Type: 'search', UserView_User: staff('周伟') })),
     // GetAll asks by the user's id alone
     search: ['UserView_User'],
     actions: { GetAll: { as: 'all' } },
