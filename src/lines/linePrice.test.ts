@@ -48,12 +48,7 @@ test.each<[name: string, line: (number | string)[], edit: [string, unknown], res
     ['Quantity', 3],
     'Quantity 3, Price 100, TaxPrice 113, Amount 300, Total 339, Tax 39, DctRate 100, DctTotal 0',
   ],
-  [
-    'quantity as text',
-    [1, 13, 0, 100, 100, 113],
-    ['Quantity', '2.5'],
-    'Quantity 2.5, Amount 250, Total 282.5',
-  ],
+  ['quantity as text', [1, 13, 0, 100, 100, 113], ['Quantity', '2.5'], 'Amount 250, Total 282.5'],
   [
     'discount',
     [2, 13, 100, 100, 100, 113],

@@ -52,6 +52,15 @@ export function findMainUnit(material: Material, kind = 'Inventory') {
  * Fails with the message, which has been shown, when the unit's formula does or gives no finite number.
  */
 export async function calcMainUnitQuantity(line: object, names: UnitFields): Promise<number> {
+  try {
+    return convert(line, names)
+  } catch (error) {
+    toast(`公式计算出错! ${(error as Error).message}`)
+    throw error
+  }
+}
+
+function convert(line: object, names: UnitFields): number {
   const row: Row = { ...line }
   const options = unitsOf(row)
   const quantity = formatNum(row[names.quantity])
@@ -70,7 +79,7 @@ export async function calcMainUnitQuantity(line: object, names: UnitFields): Pro
 
 /**
  * A copy of the line whose unit options tell what its quantity would be in main units. With `repair`, its unit is
- * settled too, and its main quantity follows.
+ * settled too, and its main quantity follows. A unit whose formula fails has no such text.
  */
 export async function updateUnitDropdownList<Line extends object>(
   line: Line,
@@ -82,20 +91,18 @@ export async function updateUnitDropdownList<Line extends object>(
   const main = mainOf(options, result[names.mUnit])
   const digits = result[`${names.quantity}Digits`] as string | number | null | undefined
 
-  const units = await Promise.all(
-    options.map(async (option): Promise<UnitOption> => {
-      try {
-        const number = await calcMainUnitQuantity({ ...result, [names.unit]: option.value }, names)
-        const text =
-          option.value !== main?.value
-            ? `(=${showNumber(formatNum(number, digits), 10, 'plain')} ${main?.label ?? ''})`
-            : ''
-        return { ...option, suffix: text, suffixNum: number }
-      } catch {
-        return { ...option, suffix: undefined, suffixNum: undefined }
-      }
-    }),
-  )
+  const units = options.map((option): UnitOption => {
+    try {
+      const number = convert({ ...result, [names.unit]: option.value }, names)
+      const text =
+        option.value !== main?.value
+          ? `(=${showNumber(formatNum(number, digits), 10, 'plain')} ${main?.label ?? ''})`
+          : ''
+      return { ...option, suffix: text, suffixNum: number }
+    } catch {
+      return { ...option, suffix: undefined, suffixNum: undefined }
+    }
+  })
   result.units = units
   if (repair) {
     const { unit, repaired } = findUnit(units, result[names.unit], result[names.mUnit])
@@ -180,9 +187,8 @@ function calculate(formula: string, row: Row, name: string): number {
   const calculated = result.calculatedRow[name]
   const quantity = typeof calculated === 'number' ? calculated : formatNum(calculated)
   const fault = result.errMsg || (Number.isFinite(quantity) ? '' : '结果不是有效的数字')
-  if (!fault) return quantity
-  toast(`公式计算出错! ${fault}`)
-  throw new Error(fault)
+  if (fault) throw new Error(fault)
+  return quantity
 }
 
 function unitRow(label: string, ending: string) {

@@ -1,0 +1,172 @@
+import { beforeEach, expect, test } from 'vitest'
+import { toastState } from '@/host/messages'
+import type { Row } from '@/utils/records'
+import { editLine } from './editLine'
+import { purchaseApply } from './kinds/purchaseApply'
+import { quotation } from './kinds/quotation'
+import { salesOrder } from './kinds/salesOrder'
+import { rowsOf, type LineKind } from './lineKind'
+
+const length = '11111111-aaaa-bbbb-cccc-000000000001'
+const attribute = (id: string, value: unknown, more = {}) => ({
+  OrderExtendAttr_PId: id,
+  OrderExtendAttr_Name: id,
+  OrderExtendAttr_Format: 'Decimal',
+  OrderExtendAttr_Type: 2,
+  OrderExtendAttr_Value: value,
+  ...more,
+})
+// as a document brings them: without captions
+const units = [
+  { Id: 'piece', Nick: '件', IsMain: true, Conversion: 1 },
+  { Id: 'box', Nick: '箱', Conversion: 12 },
+  { Id: 'bar', Nick: '根', Formula: `{{COMMON_MQuantity}} = {{COMMON_Quantity}} * {{长度★${length}}}` },
+  { Id: 'bad', Nick: '坏', Formula: '{{COMMON_MQuantity}} = {{COMMON_Quantity}} / 0' },
+]
+
+function open(kind: LineKind, values: Row = {}) {
+  const whole = (fields: Row) =>
+    Object.fromEntries(
+      Object.entries(fields).map(([name, value]) => [name.replace(/^_/, `${kind.prefix}_`), value]),
+    )
+  const given = whole({
+    units,
+    _Unit: 'piece',
+    _MUnit: 'piece',
+    _Quantity: 2,
+    _MQuantity: 2,
+    _TaxRate: 13,
+    _Price: 100,
+    _TaxPrice: 113,
+    _AllExtendAttr: JSON.stringify([attribute(length, 3)]),
+    ...values,
+  })
+  const reached: Row[] = []
+  const edited = editLine(given, { kind, reach: (changes) => reached.push(changes) })
+  return {
+    ...edited,
+    reached,
+    edit(field: string, value: unknown) {
+      const name = field.replace(/^_/, `${kind.prefix}_`)
+      const row = rowsOf(kind, edited.line, 'page', true).find((row) => row.fieldName === name)!
+      edited.edit({ [name]: value }, row)
+    },
+    async expect(fields: Row) {
+      await edited.settled()
+      expect(edited.line).toMatchObject(whole(fields))
+    },
+  }
+}
+beforeEach(() => void (toastState.text = ''))
+
+test.each<[name: string, kind: LineKind, before: Row, edits: [string, unknown][], after: Row]>([
+  ['a quantity', salesOrder, { _Unit: 'box' }, [['_Quantity', 5]], { _MQuantity: 60, _Total: 565, _Tax: 65 }],
+  [
+    'a unit',
+    salesOrder,
+    { _Total: 226 },
+    [['_Unit', 'box']],
+    { _MQuantity: 24, _Total: 226, _Price: 100, _TaxPrice: 113 },
+  ],
+  ['a unit whose formula asks for an attribute', salesOrder, {}, [['_Unit', 'bar']], { _MQuantity: 6 }],
+  [
+    'a unit whose formula fails',
+    salesOrder,
+    {},
+    [
+      ['_Unit', 'bad'],
+      ['_Quantity', 5],
+    ],
+    { _MQuantity: 2, _Total: 565 },
+  ],
+  ['no quantity', salesOrder, { _Unit: 'box' }, [['_Quantity', undefined]], { _MQuantity: 0, _Total: 0 }],
+  ['no unit', salesOrder, { _Unit: '' }, [['_Quantity', 5]], { _MQuantity: 2, _Total: 565 }],
+  [
+    'two edits at once',
+    salesOrder,
+    {},
+    [
+      ['_Quantity', 5],
+      ['_TaxPrice', 226],
+    ],
+    { _Quantity: 5, _Price: 200, _Total: 1130 },
+  ],
+  ['the quote', quotation, {}, [['_DctTaxPrice', 226]], { _DctTaxPrice: 226, _Price: 100 }],
+  [
+    'a main quantity that was typed',
+    purchaseApply,
+    {},
+    [['_MQuantity', 7]],
+    { _MQuantity: 7, _Quantity: 2, _Price: 100 },
+  ],
+  [
+    'a quantity after that',
+    purchaseApply,
+    {},
+    [
+      ['_MQuantity', 7],
+      ['_Quantity', 3],
+    ],
+    { _MQuantity: 3, _Price: 100 },
+  ],
+])('an edit: %s', async (name, kind, before, edits, after) => {
+  const line = open(kind, before)
+  for (const [field, value] of edits) line.edit(field, value)
+  await line.expect(after)
+  expect(toastState.text).toBe(name.includes('fails') ? '公式计算出错! 结果不是有效的数字' : '')
+})
+
+test('captions and storage places follow quantity and attributes', async () => {
+  const line = open(salesOrder, { PlaceDetails: [{ StockBillEntryPlaceDetail_Quantity: 2 }] })
+  const captions = async () => {
+    await line.settled()
+    return (line.line.units as { suffix?: string }[]).map((unit) => unit.suffix)
+  }
+  expect(await captions()).toEqual(['', '(=24 件)', '(=6 件)', undefined])
+  line.edit('_Unit', 'bar')
+  line.edit('_Quantity', 4)
+  line.editAttributes({ [length]: 5 })
+  expect(await captions()).toEqual(['', '(=48 件)', '(=20 件)', undefined])
+  await line.expect({ _MQuantity: 20, PlaceDetails: [{ StockBillEntryPlaceDetail_MQuantity: 10 }] })
+})
+
+test('what reaches the line of the document before it is done', async () => {
+  for (const [kind, typed] of [
+    [salesOrder, 0],
+    [quotation, 1],
+  ] as const) {
+    const line = open(kind)
+    line.edit('Remark', '加急')
+    expect(line.reached).toHaveLength(typed)
+    line.edit('_Department', 'd1')
+    line.edit('_Price', 50)
+    await line.settled()
+    expect(Object.assign({}, ...line.reached)).toMatchObject({
+      [`${kind.prefix}_Department`]: 'd1',
+      [`${kind.prefix}_Total`]: 113,
+    })
+  }
+})
+
+test('a finished line carries its own attributes', () => {
+  const colour = JSON.stringify({ value: 'c1', label: '红' })
+  const rows = [attribute('a', 'A'), attribute('b', ''), attribute('c', '{}', { OrderExtendAttr_Type: 1 })]
+  const line = open(salesOrder, { _AllExtendAttr: JSON.stringify(rows), _Deadline: '' })
+  line.editAttributes({ b: 3 })
+  const done = line.finished() as Row
+  expect([done.OrderExtendAttr, done.SalesOrderEntry_AllExtendAttr]).toEqual([
+    'A;3;',
+    JSON.stringify(done.ExtendAttr),
+  ])
+  expect(done.SalesOrderEntry_Deadline).toMatch(/^\d{4}-/)
+  line.editAttributes({ c: colour })
+  expect((line.finished() as Row).OrderExtendAttr).toBe(`A;3;${colour}`)
+
+  const plain = open(purchaseApply, { _AllExtendAttr: '', _Unit: 'box', _MUnit: 'old' }).finished() as Row
+  expect(plain).toMatchObject({
+    OrderExtendAttr: '',
+    PurchaseApplyEntry_AllExtendAttr: '[]',
+    PurchaseApplyEntry_UnitNick: '箱',
+    PurchaseApplyEntry_MUnitNick: 'old',
+  })
+})
