@@ -128,10 +128,11 @@ const without = (row: Row, name: string): Row =>
 function query(ask: Ask, all: Row[], entity?: Entity): Row[] {
   const prefix = entity?.prefix ?? entity?.name
   const search = entity?.search ?? [`${prefix}_Name`, `${prefix}_Nick`]
-  // an id under keyValue is no filter
+  const keyValue = ask.param('keyValue')
   const filter: Row = {
     ...ask.body,
-    ...without(readFilter(ask.param('keyValue')), 'Fuzzy'),
+    // it may be an id, too
+    ...(String(keyValue).startsWith('{') && readFilter(keyValue)),
     ...readFilter(ask.param('SearchKey')),
     ...readFilter(ask.param('keyword')),
   }
