@@ -71,6 +71,11 @@ export const centerHeaders = (): Headers => ({
 
 const logOut = withCallbacks({ base: 'server', refused: ({ envelope }) => [envelope], endsSession: true })
 
+const centerRow: PromiseRow = { base: 'center', headers: centerHeaders, session: 'loginToken' }
+
+/** `getuCenter`, but it rejects with the envelope when the server refused. */
+export const askCenter = withPromise({ ...centerRow, rejects: true })
+
 export const operations = {
   getd: withCallbacks({ base: 'erp', refused: ({ envelope }) => [envelope?.Data || envelope] }),
   postApi: withCallbacks({
@@ -97,11 +102,7 @@ export const operations = {
   getdAsync: withPromise({ base: 'erp' }),
   getduHost: withPromise({ base: 'uHost' }),
   postAsync: withPromise({ base: 'erp', method: 'POST', session: 'uToken' }),
-  getuCenter: withPromise({
-    base: 'center',
-    headers: centerHeaders,
-    session: 'loginToken',
-  }),
+  getuCenter: withPromise(centerRow),
   postuCenter: withPromise({
     base: 'center',
     method: 'POST',
