@@ -77,4 +77,47 @@ export const entities: Entity[] = [
       ]),
     view: withAccount('FeeType_Account'),
   },
+  {
+    name: 'PayType',
+    modules: ['PSIBase'],
+    seed: (book) =>
+      table('PayType', '_Name _Nick _Account Remark IsEnabled', [
+        ['A01', '现金', account('1001'), '', true],
+        ['A02', '工商银行 6222 **** 8810', account('1002'), '基本户', true],
+        ['A03', '微信 & 支付宝', account('1002'), '', true],
+        ...(book === books.parts
+          ? [['A04', '建设银行苏州工业园区支行（美元账户 #2）', account('1002'), '', true]]
+          : []),
+      ]),
+    view: withAccount('PayType_Account'),
+  },
+  {
+    name: 'Interval',
+    modules: ['PSIBase'],
+    seed: table('Interval', '_Name _Nick _Day _Month _Date IsEnabled Remark', [
+      ['T00', '货到付款', 0, 0, 0, true, ''],
+      ['T30', '票到 30 天', 30, 0, 0, true, ''],
+      ['T60', '票到 60 天', 60, 0, 0, true, '大客户'],
+      ['M25', '月结，次月 25 日', 0, 1, 25, true, ''],
+      ['M90', '月结 90 天 & 承兑', 0, 3, 0, false, ''],
+    ]),
+  },
+  {
+    name: 'Phrase',
+    modules: ['PSIBase'],
+    seed: table('Phrase', '_Field _Content', [
+      ['Truck_Plate', '苏E·8K216'],
+      ['Truck_Plate', '沪D·70935'],
+      ['Truck_Driver', '王师傅 138 0000 1234'],
+      ['Truck_Type', '4.2 米厢式货车'],
+      ['Truck_Type', '9.6 米高栏'],
+      ['Truck_Source', '苏州工业园区星湖街 328 号 3 号库'],
+      ['Truck_Target', '上海市嘉定区安亭镇墨玉南路 888 号（南门卸货，需提前 30 分钟电话联系仓库李工）'],
+      ['Call_RepaireType', '机械故障'],
+      ['Call_RepaireType', '电气 & 控制'],
+      ['Call_Repaire', '更换轴承，试机正常'],
+    ]),
+    // a field's name may be the beginning of another one
+    filters: { Phrase_Field: (row, value) => row.Phrase_Field === value },
+  },
 ]

@@ -65,8 +65,13 @@ function put(question: Omit<Question, 'id' | 'show' | 'answer'>) {
 }
 
 /** A dialog with one or two buttons; true for the OK button. */
-export const ask = ({ title = '', text = '', ok = '确定', cancel = '取消' }) =>
-  put({ title, text, ok, cancel })
+export const ask = ({
+  title = '',
+  text = '',
+  ok = '确定',
+  cancel = '取消',
+  onOk = undefined as Question['onOk'],
+}) => put({ title, text, ok, cancel, onOk })
 
 /** A plain alert. */
 export const tell = async (text: string, title = '') => {

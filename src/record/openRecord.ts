@@ -1,17 +1,33 @@
 import Tool from '@/common/tool'
-import { handOver } from '@/selection/handOff'
-import type { Path } from '@/routes'
+import type { Path, Query } from '@/host'
+import { handOver, takeHandOff, type HandOff } from '@/selection/handOff'
 import type { Row } from '@/store'
 
+interface RecordPlace {
+  page: Path
+  query?: Query
+  /** Where the page finds the row that the list has of the record. */
+  row: HandOff
+  /** It reads the record whole, by the id in its query. */
+  byId?: true
+}
+
 /** The pages of master records. */
-const pages = {
-  customer: '/pagesA/sales/customer/detail',
-  supplier: '/pagesA/purchase/supplier/detail',
-} satisfies Record<string, Path>
+const places = {
+  customer: { page: '/pagesA/sales/customer/detail', row: 'shuju', byId: true },
+  supplier: { page: '/pagesA/purchase/supplier/detail', row: 'shuju', byId: true },
+  period: { page: '/pagesA/select/addPeriod/addPeriod', row: 'selectPeriod' },
+  feeType: { page: '/pagesA/select/addFeeType/addFeeType', row: 'selectFeeType' },
+  payType: { page: '/pagesA/select/addFeeType/addFeeType', row: 'selectFeeType', query: { PayType: 'true' } },
+} satisfies Record<string, RecordPlace>
 
 /** Opens a master record by the row that a list has of it; without one the page makes a new record. */
-export function openRecord(kind: keyof typeof pages, row?: Row) {
-  if (!row) return Tool.toPage(pages[kind])
-  handOver('shuju', row)
-  return Tool.toPage(pages[kind], { id: row.F_Id ?? row.rowId })
+export async function openRecord(kind: keyof typeof places, row?: Row) {
+  const place: RecordPlace = places[kind]
+  if (row) handOver(place.row, row)
+  const query = { ...place.query, ...(row && place.byId && { id: row.F_Id ?? row.rowId }) }
+  const opened = await Tool.toPage(place.page, query)
+  // what nobody took would be the beginning of the next new record
+  if (row && !opened) takeHandOff(place.row)
+  return opened
 }

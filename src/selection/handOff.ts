@@ -9,9 +9,10 @@ interface Key<T> {
   stays?: true
   type?: T
 }
-const plain = <T = Row>(): Key<T> => ({})
-const text = <T = Row>(): Key<T> => ({ text: true })
-const staying = <T = Row>(): Key<T> => ({ stays: true })
+// a key without a type of its own holds a record, whatever the table below would allow
+const plain = <T = Row>(): Key<NoInfer<T>> => ({})
+const text = <T = Row>(): Key<NoInfer<T>> => ({ text: true })
+const staying = <T = Row>(): Key<NoInfer<T>> => ({ stays: true })
 
 /** What a page finds that opens with more than its address can say. */
 const keys = {
