@@ -224,7 +224,7 @@ export const entities: Entity[] = [
       },
     },
     {
-      title: (row) => row.FormData_Nick,
+      title: () => '出差审批',
       form: () => travelForm,
       madeByClient: () => true,
       designed: true,

@@ -349,12 +349,13 @@ function work({ book, user }: Ask, wanted: string): Row[] {
     .filter(({ status }) => wanted === 'AllWork' || (status === 1) === (wanted !== 'FinishedWork'))
     .sort((a, b) => b.begun.localeCompare(a.begun))
     .map((one) => {
-      const plain = Object.entries(entityOf(book, one)).map(([name, value]) => [name.replace('_', ''), value])
+      const { F_Id, ...entity } = entityOf(book, one)
+      const plain = Object.entries(entity).map(([name, value]) => [name.replace('_', ''), value])
       const biller = nick(book, one.order.OrderBiller)
       return {
         ...Object.fromEntries(plain),
-        rowId: one.F_Id,
-        OrderAuditId: one.F_Id,
+        rowId: F_Id,
+        OrderAuditId: F_Id,
         OrderAuditOrderBillerNick: biller,
         OrderAuditApproval: one.approver,
         OrderAuditApprovalResult: one.result,

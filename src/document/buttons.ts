@@ -66,15 +66,15 @@ export function documentButtons(
   // a missing mark may mean that the document hasn't been read again yet
   if (!kind.closable || state.closed !== false) offered.delete('close')
   if (!kind.closable) offered.delete('reopen')
-  return kind.bar.order
-    .filter((action) => offered.has(action))
-    .map((action) => ({
-      ...looks[action],
-      action,
-      size: 'small',
-      primary: kind.bar.main.includes(action),
-    }))
+  return buttonsOf(
+    kind.bar.order.filter((action) => offered.has(action)),
+    kind.bar.main,
+  )
 }
+
+/** The look of these actions on a bar; `main` are those that stand on it instead of in its menu. */
+export const buttonsOf = (actions: Action[], main: Action[]): DocumentButton[] =>
+  actions.map((action) => ({ ...looks[action], action, size: 'small', primary: main.includes(action) }))
 
 const offersOf = (kind: DocumentKind, status: string): Action[] => [
   ...(offers[status] ?? []),

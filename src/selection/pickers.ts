@@ -30,6 +30,7 @@ interface Table {
 }
 
 type Option = { value: unknown; label: string }
+type FormOption = { key?: unknown; value?: unknown; label?: string; title?: string }
 
 /** Every picker: its page, what it takes, and where its answer lies. No page names these keys itself. */
 export const pickers = {
@@ -171,7 +172,7 @@ export const pickers = {
     value: 'rowId',
     text: 'StockBillName',
   }),
-  unInvoicedLines: picker<Row[], { customer: string } | { supplier: string }>({
+  unInvoicedLines: picker<Row[], { customer?: string; supplier?: string }>({
     page: '/pagesA/select/selectUnInvoiceOrder/selectUnInvoiceOrder',
     takes: {
       customer: { storage: 'SalesOrderCustomer' },
@@ -307,6 +308,14 @@ export const pickers = {
     takes: { radioList: { store: 'radioList' } },
     answer: { store: 'chooseRadio' },
     value: 'value',
+    text: 'label',
+  }),
+  /** An entry of a designed form's select or tree; `key` names its control, and every entry has it in the answer. */
+  formOption: picker<FormOption, { key: string; options: readonly FormOption[] }>({
+    page: '/pagesA/flowcenter/design/selectPage',
+    takes: { key: { query: 'key' }, options: { store: 'selectPageData' } },
+    answer: { store: 'selectPageItem' },
+    value: 'key',
     text: 'label',
   }),
   /** Rows of any list of the server, in the order in which they were ticked. */

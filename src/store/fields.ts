@@ -81,12 +81,6 @@ export const initialFields = () => ({
   // custom forms
   selectPageItem: record(),
   selectPageData: list(),
-  changeFormData: record(),
-  changeDataSource: record(),
-  editTableSource: record() as Row | Row[],
-  AnyControlList: record(),
-  Attachment: list(),
-  FieldPowers: null as Row | null,
   isChangeOrderStatus: false,
 
   isCloseModal: null as boolean | null,

@@ -1,0 +1,306 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { storage } from '@/platform'
+import { ask, erp, login } from '../../../../server/testing'
+import { ConvertControlDataToPrint } from './ControlEventTable'
+import { controlsOf, type FormDesignNode } from './formTree'
+import { useDesignedForm } from './useDesignedForm'
+
+type Fault = 'lost' | { statusCode: number; data: unknown } | { errMsg: string }
+const { net, page } = vi.hoisted(() => {
+  const net = {
+    /** By the end of the path; what is "lost" has reached the server. */
+    faults: {} as Record<string, Fault>,
+    sent: [] as { action: string; data: Record<string, string> }[],
+  }
+  const request = async ({
+    method,
+    url,
+    headers,
+    data,
+  }: { method: string; url: string } & Record<string, object>) => {
+    const { handle } = await import('../../../../server')
+    const action = new URL(url).pathname.split('/').at(-1)!
+    if (method === 'POST') net.sent.push({ action, data: data as Record<string, string> })
+    const fault = net.faults[action]
+    if (fault && fault !== 'lost') return fault
+    const body = method === 'POST' ? JSON.stringify(data) : undefined
+    const response = await handle(new Request(url, { method, headers: headers as HeadersInit, body }))
+    return fault ? { errMsg: '超时' } : { statusCode: response.status, data: await response.json() }
+  }
+  window.platform = { http: { request: request as never } }
+  const page = {
+    query: {} as Record<string, string>,
+    msgs: [] as string[],
+    showMsg: (text: string) => void page.msgs.push(text),
+  }
+  return { net, page }
+})
+vi.mock('@/host', async (original) => ({
+  ...(await original<object>()),
+  usePage: () => page,
+  showLoading() {},
+  hideLoading() {},
+  goBack: vi.fn(),
+  ask: async () => true,
+  askText: async ({ onOk }: { onOk(text: string): unknown }) => void (await onOk('好')),
+}))
+
+const design = 'design-1'
+const approver = '13800000002'
+const token = await login()
+const steps = [
+  { StepId: 's1', StepNick: '申请', StepIsStart: true, StepAuthUser: [], StepFieldPowers: '{}' },
+  { StepId: 's2', StepNick: '审批', StepIsEnd: true, StepAuthUser: [] as object[] },
+]
+
+async function be(name?: string) {
+  const token = await login(name)
+  const { Data } = await erp('SystemManager/User/GetUserInfo?UserBook=HT2103', token)
+  storage.clear()
+  storage.set('uToken', token)
+  storage.set('erpUserInfo', JSON.stringify(Data))
+  return Data.UserInfo.UserId as string
+}
+
+beforeEach(async () => {
+  await ask('/stand-in/reset', { body: {} })
+  steps[1]!.StepAuthUser = [{ UserId: await be(approver), UserNick: '周伟' }]
+  await be()
+  Object.assign(net, { faults: {}, sent: [] })
+  page.msgs = []
+  await ask('/stand-in/fill', {
+    body: { entity: 'DesignFlow', rows: [{ FormId: design, FlowNick: '用车', FlowSteps: steps }] },
+  })
+})
+
+/** The page of a form with this design, or with that id. */
+async function open(what: FormDesignNode[] | string) {
+  const isNew = typeof what !== 'string'
+  const row = { F_Id: design, DesignForm_Nick: '用车单', DesignForm_Json: JSON.stringify(what) }
+  if (isNew) await ask('/stand-in/fill', { body: { entity: 'DesignForm', rows: [row] } })
+  page.query = isNew ? { id: design, mode: 'view' } : { id: what, mode: 'use' }
+  const { form, context } = useDesignedForm()
+  await vi.waitFor(() => expect(form.state).not.toBe('loading'))
+  const at = (id: unknown) => [...controlsOf(form.tree)].find((node) => node.id === id)!
+  return { form, context, at, set: (id: unknown, value: unknown) => context.write(at(id), value) }
+}
+
+const stored = async (id: string) => (await erp(`OA/FormData/GetEntity?keyValue=${id}`, token)).Data
+const count = async () => (await erp('Audit/FormData/GetList', token)).Data.pagination.Total
+const refused = (Message: string) => ({ statusCode: 200, data: { Succeed: false, Message } })
+
+test('a stored form comes out as it went in, but for the values', async () => {
+  const source = '/api/SystemManager/Department/GetWorkshopToSelectedItem'
+  const cell = { type: 'Input', props: { name: 'goods' }, dataIndex: 'goods' }
+  const placeholder = { type: 'relative', target: 'disabled', true: '', false: '请输入' } as never
+  const old = { name: '旧.pdf', type: '.pdf', uid: 'f1', url: '/f1', F_Id: 'f1' }
+  const added = { name: '新.png', type: '.png', uid: 'f2', url: '/f2', F_Id: 'f2' }
+  const before: FormDesignNode[] = [
+    { id: 'f', pId: 'root', type: 'Form', props: { theme: { dark: null } }, printSetting: { type: 'form' } },
+    {
+      id: 1,
+      pId: 'f',
+      type: 'Input',
+      props: { placeholder },
+      FieldDecoratorOptions: { rules: [{ max: 9 }] } as object,
+    },
+    { pId: 'f', type: 'Switch', props: {} },
+    {
+      id: 2,
+      pId: 'f',
+      type: 'InputNumber',
+      EventType: 'InputAmount',
+      needFieldDecorator: true,
+      props: { afterNodeVisible: true },
+      afterNode: [{ id: 3, type: 'pre', props: { content: '大写' } }],
+    },
+    {
+      id: 4,
+      pId: 'f',
+      type: 'RJSelect',
+      EventType: 'RJSelect',
+      dynamicData: { initDynamicDataPath: source, InitStart: true },
+    },
+    { id: 5, pId: 'f', type: 'RJImgUploader', props: { value: [old] } },
+    { id: 6, pId: 'f', type: 'RJImgUploader' },
+    { id: 7, pId: 'f', type: 'Input', hasDelete: true, props: { value: '删' } },
+    {
+      id: 8,
+      pId: 'f',
+      type: 'Table',
+      props: { columns: [{ title: '货物', childrens: [{ childrens: [cell] }] }] },
+    },
+  ]
+  const { form, context, at, set } = await open(before)
+  const unnamed = form.tree[0]!.childrens![1]!.id
+  const choices = (await context.lists.load(source)) as { value: string }[]
+  set(1, '第一次')
+  set(1, '"引号" & 100%')
+  set(unnamed, true)
+  set(2, '1050.2')
+  set(4, choices[0]!.value)
+  set(6, [added])
+  context.addRow(at(8))
+  context.addRow(at(8))
+  context.addRow(at(8))
+  at(8).props!.dataSource!.forEach((row, place) => (row.goods = `货 ${place}`))
+  context.removeRow(at(8), 1)
+  context.addRow(at(8))
+  await form.act('draft')
+
+  const { FormData_Json, FormData_Data, Attachment } = await stored(form.record.F_Id!)
+  const entered = (value: unknown) => ({ props: { value }, FieldDecoratorOptions: { initialValue: value } })
+  const rows = [{ key: 0, goods: '货 0' }, { key: 2, goods: '货 2' }, { key: 2 }]
+  const workshop = entered(choices[0]!.value)
+  const kept: FormDesignNode[] = JSON.parse(JSON.stringify(before), (name, part) =>
+    name === 'pId' ? undefined : part,
+  )
+  const [top, input, , amount, , , , gone, table] = kept
+  expect(JSON.parse(FormData_Json)).toEqual([
+    {
+      ...top,
+      childrens: [
+        {
+          ...input,
+          props: { placeholder, value: '"引号" & 100%' },
+          FieldDecoratorOptions: { rules: [{ max: 9 }], initialValue: '"引号" & 100%' },
+        },
+        { id: unnamed, type: 'Switch', ...entered(true) },
+        {
+          ...amount,
+          ...entered('1050.2'),
+          props: { afterNodeVisible: true, value: '1050.2' },
+          afterNode: [{ id: 3, type: 'pre', props: { content: '大写壹仟零伍拾元贰角' } }],
+        },
+        {
+          id: 4,
+          type: 'RJSelect',
+          EventType: 'RJSelect',
+          dynamicData: { initDynamicDataPath: source, InitStart: false },
+          ...workshop,
+          props: { ...workshop.props, initDynamicDataPath: source, selectData: choices },
+        },
+        { id: 5, type: 'RJImgUploader', props: { value: [old] } },
+        {
+          id: 6,
+          type: 'RJImgUploader',
+          props: { value: [added] },
+          FieldDecoratorOptions: { initialValue: [added], valuePropName: 'defaultValue' },
+        },
+        gone,
+        { ...table, props: { ...table!.props, dataSource: rows } },
+      ],
+    },
+  ])
+  expect(JSON.parse(FormData_Data)).toEqual([{ id: 8, value: rows }])
+  expect(Attachment).toEqual([old, added])
+
+  const again = await open(form.record.F_Id!)
+  expect(JSON.stringify(again.form.tree)).toBe(FormData_Json)
+})
+
+const plain = (): FormDesignNode[] => [
+  { id: 'f', type: 'Form', childrens: [{ id: 1, type: 'Input', props: { name: 'a' } }] },
+]
+
+test('however often a new form is sent, there is one; its way through the flow can be made up for', async () => {
+  const before = await count()
+  const { form, set } = await open(plain())
+  const last = () => page.msgs.at(-1)
+  const submit = async (text: string, faults: typeof net.faults) => {
+    net.faults = faults
+    set(1, text)
+    await Promise.all([form.act('submit'), form.act('submit')])
+    net.faults = {}
+  }
+  await submit('一', { Add: refused('表单已停用') })
+  expect([last(), await count()]).toEqual(['表单已停用', before])
+  await submit('二', { Add: 'lost' })
+  expect([last(), await count()]).toEqual(['网络超时', before + 1])
+  await submit('三', { GenerateOrderAuditRecord: refused('服务忙') })
+  expect(last()).toBe('审批流创建失败，请重新提交：服务忙')
+  expect(form.buttons.map(({ text }) => text)).toEqual(['暂存', '提交', '删除'])
+  await submit('四', {})
+  expect([last(), await count()]).toEqual(['审批流创建成功', before + 1])
+  expect(form.buttons.map(({ text }) => text)).toEqual(['撤回'])
+  expect((await stored(form.record.F_Id!)).FormData_Json).toContain('"value":"四"')
+})
+
+test.each<[string, typeof net.faults]>([
+  ['a refused flow', { GetFlowEntityBySearchKey: refused('没有权限') }],
+  ['a lost flow', { GetFlowEntityBySearchKey: 'lost' }],
+  ['a lost design', { GetEntity: 'lost' }],
+  [
+    'a broken design',
+    { GetEntity: { statusCode: 200, data: { Succeed: true, Data: { DesignForm_Json: '[{' } } } },
+  ],
+])('after %s nothing is sent, and the page says why', async (_name, faults) => {
+  net.faults = faults
+  const { form } = await open(plain())
+  for (const action of ['draft', 'submit'] as const) {
+    page.msgs = []
+    await form.act(action)
+    expect(page.msgs.join()).toMatch(/失败|超时/)
+  }
+  expect(net.sent).toEqual([])
+})
+
+test("an approver's entries are saved before his agreement; a refusal of either stops it", async () => {
+  const { form } = await open(plain())
+  await form.act('submit')
+  await be(approver)
+  const own = await open(form.record.F_Id!)
+  own.set(1, '补充')
+  net.sent = []
+  net.faults = { Edit: refused('表单已锁定') }
+  await own.form.act('agree')
+  expect([page.msgs.at(-1), net.sent.length]).toEqual(['表单已锁定', 1])
+  net.faults = {}
+  await own.form.act('agree')
+  expect(net.sent.slice(1).map(({ data }) => data.FormData_Status ?? data.OrderAudit_ApproverResult)).toEqual(
+    ['11100', 1],
+  )
+  await own.form.act('agree')
+  expect([page.msgs.at(-1), net.sent.length]).toEqual(['此单据没有等待您处理的审批', 3])
+  const record = await stored(form.record.F_Id!)
+  expect([record.FormData_Status, JSON.parse(record.FormData_Json)[0].childrens[0].props.value]).toEqual([
+    '11500',
+    '补充',
+  ])
+})
+
+const selectData = [
+  { key: 'k', value: 5, label: '五' },
+  { key: 'm', value: '6', label: '六' },
+]
+const treeData = [{ key: 'a', title: '甲', children: [{ key: 'b', value: 'B', title: '乙' }] }]
+test.each<[EventType: string, value: unknown, printed: unknown, props?: object]>([
+  ['InputNumber', 0, 0],
+  ['TextArea', undefined, ''],
+  ['DateRangePicker', ['2024-05-01', '2024-05-03'], '2024-05-01  ~  2024-05-03'],
+  ['RJSelect', 5, '五', { selectData }],
+  ['RJSelect', 'm', '六', { selectData }],
+  ['RJSelect', '5', '5', { selectData }],
+  ['TreeSelect', ['B', 'x', 'a'], '乙 , x , 甲', { treeData }],
+  ['TreeSelect', 'b', '乙', { treeData }],
+  ['Switch', false, '否', { checkedChildren: '是', unCheckedChildren: '否' }],
+  ['Switch', false, false],
+  ['RadioGroup', 1, '男', { options: [{ value: 1, label: '男' }] }],
+  ['RJImgUploader', [{ name: 'a.png' }, { name: 'b.pdf' }], 'a.png  ,  b.pdf'],
+])('%s prints %j as %j', (EventType, value, printed, props) => {
+  const node: FormDesignNode = {
+    type: 'Any',
+    EventType,
+    props: { ...props },
+    FieldDecoratorOptions: { initialValue: value },
+    printSetting: {
+      type: 'span',
+      isNative: true,
+      dataFromProperty: ['props.missing.deep', 'FieldDecoratorOptions.initialValue', 'type'],
+      dataToProperty: 'children',
+    },
+  }
+  if (value === undefined) (node.printSetting!.dataFromProperty as string[]).pop()
+  ConvertControlDataToPrint(node)
+  expect([node.type, node.is_native, node.props!.children]).toEqual(['span', true, printed])
+})

@@ -1,0 +1,253 @@
+import { reactive, shallowReactive } from 'vue'
+import { failureText } from '@/api/send'
+import { approvalUser, audit, loadApproval, noApproval } from '@/document/approval'
+import { toFormEntry } from '@/document/auditRouting'
+import { buttonsOf, type DocumentButton } from '@/document/buttons'
+import { decisions } from '@/document/decision'
+import type { Action } from '@/document/kinds'
+import type { OwnPermission } from '@/document/progress'
+import { ask, goBack, hideLoading, showLoading, usePage } from '@/host'
+import { changeVuex, store } from '@/store'
+import { dataparse } from '@/utils'
+import { formContext, type FieldPowers } from './formContext'
+import { newId, post, readDesign, readRecord, saveRecord, type FormRecord } from './formRecord'
+import { adoptFiles, readForm, type FormDesignNode } from './formTree'
+import { openForm } from './openForm'
+import { optionLists } from './optionLists'
+
+/** The buttons from left to right, each with the permission that it needs. */
+const bar: [Action, keyof OwnPermission][] = [
+  ['draft', 'Save'],
+  ['refuse', 'Rejected'],
+  ['agree', 'Agreed'],
+  ['withdraw', 'Withdraw'],
+  ['submit', 'SaveAndSubmit'],
+  ['remove', 'SaveAndSubmit'],
+]
+
+/**
+ * The life of a designed form on its page: a new one made from its design, or a filled one on its way through its
+ * flow. One tree of controls is drawn, edited and saved.
+ */
+export function useDesignedForm() {
+  const page = usePage()
+  page.msgTime = 2000
+  const { id = '', mode } = page.query
+  const isNew = mode !== 'use'
+  const entry = toFormEntry(store.OrderAuditOrder) as Record<string, string | undefined>
+  // taken out at once: another form may be opened over this one
+  changeVuex({ name: 'OrderAuditOrder', data: {} })
+
+  const form = shallowReactive({
+    /** "none": there is no such record. */
+    state: 'loading' as 'loading' | 'ready' | 'none' | 'failed' | 'left',
+    failure: '',
+    tree: [] as FormDesignNode[],
+    record: {} as FormRecord,
+    approval: noApproval,
+    running: undefined as Action | undefined,
+    /** The row of a table that is open. */
+    row: undefined as { table: FormDesignNode; place: number } | undefined,
+    /** Rows of a filled form are as wide as designed; in a new one their parts stand one below the other. */
+    sized: !isNew,
+
+    get permission(): OwnPermission {
+      if (this.approval.entity || !isNew) return this.approval.ownPermission
+      return { Save: true, SaveAndSubmit: true }
+    },
+    get buttons(): DocumentButton[] {
+      const offered = bar.flatMap(([action, needed]) => (this.permission[needed] ? action : []))
+      // of a form that couldn't be read only those that say why they do nothing
+      const shown = { ready: offered, failed: offered.filter((one) => one === 'draft' || one === 'submit') }
+      const actions = shown[this.state as 'ready' | 'failed'] ?? []
+      return buttonsOf(
+        actions.filter((one) => one !== 'remove' || this.record.F_Id),
+        ['agree', 'submit'],
+      ).map((button) => ({ ...button, loading: button.action === this.running }))
+    },
+    load,
+    act,
+  })
+
+  const lists = optionLists()
+  let edits = 0
+  let savedEdits = 0
+  const context = formContext({
+    lists,
+    powers,
+    isClosed: () =>
+      String(form.record.FormData_Status) === '11500' || !(form.permission.Save || form.permission.Agreed),
+    edited: () => edits++,
+    showRow: (table, place) => (form.row = { table, place }),
+  })
+
+  const { isDone, askForText, decide: sendDecision } = decisions(page)
+  const actions: Partial<Record<Action, () => Promise<void>>> = {
+    draft: () => save('10000'),
+    submit: () => save('11100'),
+    agree: () => decide(1),
+    refuse: () => decide(2),
+    withdraw,
+    remove,
+  }
+  /** The id of a new form, and whether it was sent already. */
+  const own = { id: newId(), isRepeated: false }
+
+  void load()
+  return { form, context }
+
+  async function load() {
+    form.state = 'loading'
+    try {
+      const [json] = await Promise.all([isNew ? newForm() : filledForm(), readApproval()])
+      if (json === undefined) return void (form.state = 'none')
+      if (!isNew && form.approval.failure) throw form.approval.failure
+      form.tree = reactive<object>(readForm(json)) as FormDesignNode[]
+      openForm(form.tree, lists)
+      adoptFiles(form.tree, form.record.Attachment)
+      form.state = 'ready'
+    } catch (error) {
+      form.failure = failureText(error, '表单读取失败')
+      form.state = 'failed'
+    }
+  }
+
+  async function newForm() {
+    const outcome = await readDesign(id)
+    if (outcome.end !== 'answered' || !outcome.data) throw outcome
+    form.record = {
+      FormData_Nick: entry.DesignForm_Nick ?? outcome.data.DesignForm_Nick,
+      FormData_Biller: approvalUser().UserId ?? '',
+    }
+    return outcome.data.DesignForm_Json ?? ''
+  }
+
+  async function filledForm() {
+    const outcome = await readRecord(id)
+    if (outcome.end !== 'answered') throw outcome
+    if (!outcome.data) return
+    form.record = outcome.data
+    return outcome.data.FormData_Json ?? ''
+  }
+
+  async function readApproval() {
+    form.approval = await loadApproval({
+      formId: isNew ? id : undefined,
+      flowId: entry.OrderAuditFlowId,
+      orderId: isNew ? form.record.F_Id : id,
+      customForm: true,
+    })
+  }
+
+  /** What the user's step opens and asks for. */
+  function powers(): FieldPowers {
+    const { flow, entity } = form.approval
+    const stepId = entity?.OrderAudit_FlowStepId || entry.OrderAuditFlowStepId
+    const steps = flow.end === 'known' ? flow.steps : []
+    const step = steps.find((step) => (stepId ? step.Key === stepId : step.StepIsStart))
+    return (dataparse(step?.FieldPowers) || {}) as FieldPowers
+  }
+
+  /** One action at a time; the lock opens on every outcome. */
+  async function act(action: Action) {
+    if (form.running || form.state === 'left') return
+    form.running = action
+    try {
+      await actions[action]?.()
+    } finally {
+      hideLoading()
+      form.running = undefined
+    }
+  }
+
+  async function save(status: string) {
+    if (form.state !== 'ready') return page.showMsg(form.failure)
+    const { flow } = form.approval
+    if (flow.end === 'unknown' || !flow.steps.length) {
+      page.showMsg(`审批流程读取失败，单据未保存${flow.end === 'unknown' ? `：${flow.message}` : ''}`)
+      return readApproval()
+    }
+    if (!form.tree.length) return page.showMsg('表单没有内容')
+    showLoading('提交中', { mask: true })
+    if (!(await send(status, '单据保存成功'))) return
+
+    const { F_Id, FormData_Name, FormData_Biller } = form.record
+    const flowId = form.approval.entity?.OrderAudit_FlowId || entry.OrderAuditFlowId || ''
+    const made = await audit('GenerateOrderAuditRecord', {
+      FormId: isNew && !flowId ? id : '',
+      FlowId: flowId,
+      OrderId: F_Id,
+      OrderName: FormData_Name,
+      OrderBiller: FormData_Biller,
+      OrderType: flowNick(),
+      OrderCategory: 2,
+      JumpPage: 'url',
+    })
+    if (made.end === 'answered') page.showMsg('审批流创建成功', 'success')
+    else page.showMsg(`审批流创建失败，请重新提交：${failureText(made)}`)
+    // the records aren't always there at once
+    await new Promise((resolve) => setTimeout(resolve, 200))
+    await readApproval()
+  }
+
+  /** Gives whether the server has the form as it is here. */
+  async function send(status = form.record.FormData_Status, text = ''): Promise<boolean> {
+    const sent = edits
+    const outcome = await saveRecord({ ...form.record, FormData_Status: status }, form.tree, own)
+    own.isRepeated ||= outcome.end === 'unreachable'
+    if (!isDone(outcome, text)) return false
+    form.record = { F_Id: own.id, ...form.record, ...outcome.data, FormData_Status: status }
+    savedEdits = sent
+    changed()
+    return true
+  }
+
+  function flowNick() {
+    const { flow } = form.approval
+    return (
+      entry.DesignFlow_Nick ||
+      entry.OrderAuditFlowNick ||
+      (flow.end === 'known' && flow.nick) ||
+      form.record.FormData_Nick
+    )
+  }
+
+  async function decide(result: 1 | 2) {
+    // an approver's own entries belong to his agreement
+    const saveFirst = async () => result === 2 || edits === savedEdits || send()
+    const decision = { OrderAudit_ApproverResult: result }
+    if (!(await sendDecision(form.record.F_Id!, decision, '您已审批成功', saveFirst))) return
+    changed()
+    const [outcome] = await Promise.all([readRecord(form.record.F_Id!), readApproval()])
+    if (outcome.end === 'answered' && outcome.data) form.record = outcome.data
+    else page.showMsg(failureText(outcome))
+  }
+
+  async function withdraw() {
+    const isSent = await askForText('撤回原因', async (text) => {
+      const values = {
+        OrderId: form.record.F_Id,
+        OrderType: flowNick(),
+        OrderCategory: 2,
+        WithdrawReason: text,
+      }
+      return isDone(await audit('WithdrawOrder', values), '单据撤回成功')
+    })
+    if (isSent) leave(2000)
+  }
+
+  async function remove() {
+    if (!(await ask({ title: '确定要删除吗？' }))) return
+    if (isDone(await post('Remove', { F_Id: form.record.F_Id }), '删除成功', '删除失败')) leave(1000)
+  }
+
+  function leave(ms: number) {
+    changed()
+    form.state = 'left'
+    setTimeout(() => page.closed || goBack(), ms)
+  }
+
+  function changed() {
+    changeVuex({ name: 'isChangeOrderStatus', data: true })
+  }
+}
