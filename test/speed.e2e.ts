@@ -2,6 +2,8 @@ import { gzipSync } from 'node:zlib'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { base, openApp } from './app'
+import { ask, loggedIn } from './session'
+import { ask, loggedIn } from './session'
 
 /**
  * Tells how long script, styles and layout have kept a page's main thread busy, in ms on a cheap phone, which is a
@@ -54,4 +56,60 @@ test('a page opens at once, also as the tenth on the stack', async () => {
   const late = Math.min(...times.slice(8))
   console.log(`opening a page: ${late.toFixed()} ms`)
   expect(late).toBeLessThan(100)
+})
+
+test('typing in a designed form of 200 controls keeps up', async () => {
+  const id = 'long-form'
+  const types = ['Input', 'InputNumber', 'Input.TextArea', 'Switch', 'RJSelect', 'CustomizeDatePicker']
+  const childrens = Array.from({ length: 200 }, (_, i) => {
+    const field = { id: i, type: types[i % types.length], props: { name: `f${i}` } }
+    return { id: `item ${i}`, type: 'Form.Item', props: { label: `字段 ${i}` }, childrens: [field] }
+  })
+  const powers = { AllowWriteField: childrens.map((_, i) => ({ FieldName: `f${i}` })) }
+  const step = { StepId: 's', StepIsStart: true, StepFieldPowers: JSON.stringify(powers) }
+  const DesignForm_Json = JSON.stringify([{ id: 'form', type: 'Form', childrens }])
+  await ask('stand-in/fill', { body: { entity: 'DesignForm', rows: [{ F_Id: id, DesignForm_Json }] } })
+  await ask('stand-in/fill', { body: { entity: 'DesignFlow', rows: [{ FormId: id, FlowSteps: [step] }] } })
+
+  const address = `/pagesA/flowcenter/design/detail?mode=view&id=${id}`
+  const page = await openApp({ storage: await loggedIn(), address })
+  await page.getByLabel('字段 96', { exact: true }).focus()
+  const spent = await stopwatch(page)
+  const times: number[] = []
+  for (const key of '现场验厂 AB12') {
+    const before = await spent()
+    await page.keyboard.insertText(key)
+    await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn))))
+    times.push((await spent()) - before)
+  }
+  expect(await page.getByLabel('字段 96', { exact: true }).inputValue()).toBe('现场验厂 AB12')
+  console.log(`a letter in a long form: ${Math.max(...times).toFixed()} ms at most`)
+  expect(Math.max(...times)).toBeLessThan(50)
+})
+
+test('typing in one of 200 lines of an order keeps up', async () => {
+  const storage = await loggedIn()
+  const token = storage.uToken
+  const keyword = encodeURIComponent('{"SalesOrder_Status":"10000"}')
+  const orders = 'erp/main/api/api/PSISales/SalesOrder'
+  const { SalesOrder_Id: id } = (await ask(`${orders}/QryList?keyword=${keyword}`, { token })).Data.list[0]
+  const { Data: order } = await ask(`${orders}/GetSalesOrderData?SalesOrderId=${id}`, { token })
+  order.Details = Array.from({ length: 200 }, () => ({ ...order.Details[0], F_Id: '' }))
+  await ask('erp/main/api/api/PSIBase/SalesOrder/Edit', { token, body: order })
+
+  const page = await openApp({ storage, address: `/pagesA/sales/manage/detail?id=${id}` })
+  expect(await page.locator('.info-card').count()).toBe(200)
+  await page.getByLabel('修改').first().click()
+  const spent = await stopwatch(page)
+  const times: number[] = []
+  // each leaves the other field, whose edit changes prices and the line's card
+  for (let i = 0; i < 20; i++) {
+    const before = await spent()
+    await page.getByLabel(i % 2 ? '单价' : '数量', { exact: true }).fill(String(i + 2))
+    await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn))))
+    times.push((await spent()) - before)
+  }
+  const usual = times.sort((a, b) => a - b)[10]!
+  console.log(`an edit in a long order: ${usual.toFixed()} ms`)
+  expect(usual).toBeLessThan(50)
 })

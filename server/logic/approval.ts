@@ -346,6 +346,7 @@ function work({ book, user }: Ask, wanted: string): Row[] {
     if (one.approver === user && one.status && latest.get(one.order.OrderId)?.status !== 1)
       latest.set(one.order.OrderId, one)
   return [...latest.values()]
+    .reverse()
     .filter(({ status }) => wanted === 'AllWork' || (status === 1) === (wanted !== 'FinishedWork'))
     .sort((a, b) => b.begun.localeCompare(a.begun))
     .map((one) => {
