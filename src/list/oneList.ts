@@ -1,10 +1,10 @@
-import { shallowReactive } from 'vue'
+import { computed, shallowReactive } from 'vue'
 import { failureText } from '@/api/send'
 import { startFilters, type Filter, type FilterValues } from '@/component/search-box'
 import type { Card } from '@/component/info-card/card'
 import type { ListCardField } from '@/config/cards'
 import { getSortConfig, type SortField, type SortMode } from '@/config/sortFields'
-import { hideLoading, showLoading, type HostPage } from '@/host'
+import { hideLoading, showLoading, topPage, type HostPage } from '@/host'
 import { cache } from '@/session/cache'
 import { editUserView } from '@/session/userViews'
 import type { Row } from '@/utils/records'
@@ -33,6 +33,8 @@ export interface ListTab<R extends object = Row> extends Source<R> {
   conditions?: readonly Filter[]
   /** The field of the row's own id; missing: `rowId`, or else `F_Id`. */
   id?: string
+  /** Rows that aren't shown, although the server lists them. */
+  hides?: (row: R) => boolean
   /** How its rows look, where that isn't in the table of cards. */
   card?: Card
   /**
@@ -51,6 +53,7 @@ interface Surroundings {
   conditions: readonly Filter[]
   entries: ListCardField[]
   overlay?: 'always' | 'more'
+  isPicker?: true
   given: Values
   showBadge: (number: number) => void
 }
@@ -58,7 +61,7 @@ interface Surroundings {
 /** The rows of one tab and mode, with what they are asked by. */
 export function oneList<R extends object>(
   tab: ListTab<R>,
-  { page, conditions, entries, overlay, given, showBadge }: Surroundings,
+  { page, conditions, entries, overlay, isPicker, given, showBadge }: Surroundings,
 ) {
   const preset = { ...tab.preset?.(), ...given }
   const start = startFilters(
@@ -87,18 +90,41 @@ export function oneList<R extends object>(
     failed: (error) => page.showMsg(failureText(error)),
   })
 
+  const shown = computed(() => {
+    const { hides } = tab
+    return hides ? rows.state.rows.filter((row) => !hides(row)) : rows.state.rows
+  })
+
+  let uncovering: ReturnType<typeof setTimeout> | undefined
+
   async function ask(index: number, size: number) {
-    tab.badge?.().then(showBadge, () => {})
-    const covers = page.active && (overlay === 'always' || (overlay && rows.state.rows.length > 0))
-    if (covers) showLoading('加载中', { mask: true })
+    showCount()
+    const covers = topPage() === page && (overlay === 'always' || (overlay && rows.state.rows.length > 0))
+    if (covers) {
+      clearTimeout(uncovering)
+      showLoading('加载中', { mask: true })
+    }
+    // a picker's rows are drawn by the time that they can be tapped
+    let left = isPicker ? 100 : 0
     try {
       const values = { ...asked.values, ...tab.fixed }
       const answer = await readPage(tab, values, sortKey(asked.sorts, tab.sort?.all), index, size)
       asked.answer = answer.answer
+      if (isPicker) left = 500
       return answer
     } finally {
-      if (covers) hideLoading()
+      if (covers) uncovering = setTimeout(hideLoading, left)
     }
+  }
+
+  let counting = 0
+  /** A number that can't be had leaves the last one; a late one doesn't take the place of a newer. */
+  function showCount() {
+    const own = ++counting
+    tab.badge?.().then(
+      (number) => own === counting && showBadge(number),
+      () => {},
+    )
   }
 
   function changeSorts(sorts: readonly SortField[]) {
@@ -115,7 +141,7 @@ export function oneList<R extends object>(
     void editUserView(view, 'userSorterConfig')
   }
 
-  return { ...rows, tab, asked, entries, idOf: idOf as (row: R) => unknown, changeSorts }
+  return { ...rows, shown, tab, asked, entries, idOf: idOf as (row: R) => unknown, changeSorts, showCount }
 }
 
 /** The sort fields as the user left them, else with their own modes. */

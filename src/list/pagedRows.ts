@@ -39,6 +39,7 @@ export function pagedRows<Row extends object>({
   /** Nothing new came down to the end: what is missing has moved up. */
   let ended = false
   let moreWanted = false
+  let isCounted = false
 
   /** Gives what the answer was; nothing when it failed or a later question took its place. */
   async function load(page: number, take: (rows: Row[], fell: number) => void) {
@@ -46,13 +47,17 @@ export function pagedRows<Row extends object>({
     state.loading = true
     state.failed = false
     try {
-      const { rows, total, size } = await ask(page, asked)
+      const { rows, size, ...answer } = await ask(page, asked)
       if (own !== question) return
-      perPage = size || asked || rows.length
+      perPage = size || asked || perPage || rows.length
+      const isLast = rows.length < perPage
+      const total = answer.total ?? (isLast ? (page - 1) * perPage + rows.length : undefined)
       const known = new Set(state.rows.map(idOf))
-      const fell = total === undefined ? 0 : state.total - total
+      const fell = total !== undefined && isCounted ? state.total - total : 0
       take(rows, fell)
-      state.total = total ?? state.rows.length + (rows.length < perPage ? 0 : 1)
+      // there is one more, at least
+      state.total = total ?? state.rows.length + 1
+      isCounted = total !== undefined
       return { fell, ids: new Set(rows.map(idOf)), hasNew: rows.some((row) => !known.has(idOf(row))) }
     } catch (error) {
       if (own !== question) return
@@ -92,11 +97,12 @@ export function pagedRows<Row extends object>({
       const answer = await load(page, (rows) => {
         state.rows = mergeRows(state.rows, rows, idOf)
       })
+      if (!answer) return false
       // rows have gone meanwhile, so others moved up a page, past the reader
-      if (answer && answer.fell > 0 && page > 1) await merge(page - 1)
-      if (!answer || answer.hasNew) return false
+      if (answer.fell > 0 && page > 1 && !(await merge(page - 1))) return false
+      if (answer.hasNew) return false
       // rows have come in above: this page held only known ones
-      if (page * perPage >= state.total) return (ended = true)
+      if (!answer.ids.size || page * perPage >= state.total) return (ended = true)
     }
   }
 
@@ -123,11 +129,11 @@ export function pagedRows<Row extends object>({
       return found.gone
     })
     if (!answer) return
-    if (doubtful.length)
-      await merge(page - 1, (rows) => {
-        const ids = new Set(rows.map(idOf))
-        return doubtful.filter((row) => !ids.has(idOf(row)))
-      })
+    const missing = (rows: Row[]) => {
+      const ids = new Set(rows.map(idOf))
+      return doubtful.filter((row) => !ids.has(idOf(row)))
+    }
+    if (doubtful.length && !(await merge(page - 1, missing))) return
     // a row that was added, or moved by the change, most often stands on top now
     const hasMoved = index >= 0 && answer.fell <= 0 && !answer.ids.has(opened)
     if (page > 1 && (hasMoved || (answer.fell < 0 && !answer.hasNew))) await merge(1)

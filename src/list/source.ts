@@ -13,20 +13,31 @@ export interface Source<R extends object = Row> {
   base?: Base
   /** What the server calls the filter. */
   parameter?: 'keyword' | 'keyWord' | 'SearchKey' | 'keyValue'
-  /** The filter travels in the body of a POST, too; "only" leaves it empty in the address, "whole" is all there is. */
-  post?: true | 'only' | 'whole'
+  /**
+   * The filter travels in the body of a POST, too; "only" leaves it empty in the address, "whole" is all there is, and
+   * with "paged" the paging is there as well and nothing in the address. A "bare" one has no body.
+   */
+  post?: true | 'only' | 'whole' | 'paged' | 'bare'
   /** Rows a page, 10 when missing; 0 leaves it to the server. */
   size?: number
   /** The paging isn't under `pagi`, and the answer is a plain list that ends at a short page. */
   plainPages?: true
   /** What is left out of the filter. Missing values always are. */
   drop?: readonly (null | '' | readonly [] | 'numbers' | 'booleans')[]
-  /** The last touch to the filter. */
-  filter?: (values: Values) => Values | Promise<Values>
+  /** The last touch to the filter; with nothing left none is sent. */
+  filter?: (values: Values) => Values | undefined | Promise<Values>
   /** Fixed parts of the query. */
   query?: Values
   /** Adds to the rows before they are shown, or gives others. `answer` is all that came with them. */
   answered?: (rows: R[], answer: Row) => R[] | void | Promise<R[] | void>
+}
+
+type Paging = PagedList<unknown>['pagination']
+/** The rows with their paging, which has two names. */
+interface Answer<R> {
+  list?: R[]
+  pagination?: Paging
+  pagi?: Paging
 }
 
 /** Asks for one page; rejects with what failed. */
@@ -41,29 +52,39 @@ export async function readPage<R extends object>(
   const kept = withoutDropped(values, source.drop)
   const filter = source.filter ? await source.filter(kept) : kept
   const prefix = plainPages ? '' : 'pagi.'
-  const outcome = await ask<PagedList<R> | R[] | null>({
+  const outcome = await ask<Answer<R> | R[] | null>({
     base,
     path,
-    query: {
-      ...(post !== 'whole' && { [parameter]: post === 'only' ? '' : filter }),
-      ...query,
-      SortKey: sorts ?? query?.SortKey,
-      [`${prefix}pageSize`]: size || undefined,
-      [`${prefix}pageIndex`]: index,
-    },
-    ...(post && {
-      method: 'POST',
-      data: post === 'whole' ? filter : { [parameter]: JSON.stringify(filter), pagi: {} },
-    }),
+    query:
+      post === 'paged'
+        ? query
+        : {
+            ...(post !== 'whole' && { [parameter]: post === 'only' ? '' : filter }),
+            ...query,
+            SortKey: sorts ?? query?.SortKey,
+            [`${prefix}pageSize`]: size || undefined,
+            [`${prefix}pageIndex`]: index,
+          },
+    ...(post && { method: 'POST' }),
+    ...(post &&
+      post !== 'bare' && {
+        data:
+          post === 'whole'
+            ? filter
+            : {
+                [parameter]: JSON.stringify(filter),
+                pagi: post === 'paged' ? { PageSize: size, pageIndex: index } : {},
+              },
+      }),
   })
   if (outcome.end !== 'answered') throw outcome
   const { data } = outcome
-  const answer = Array.isArray(data) ? { list: data } : (data ?? { list: [] })
-  const rows = answer.list ?? []
+  const answer: Answer<R> = Array.isArray(data) ? { list: data } : (data ?? {})
+  const { list: rows = [], pagination: paging = answer.pagi } = answer
   return {
     rows: (await answered?.(rows, answer as Row)) ?? rows,
-    total: 'pagination' in answer ? answer.pagination.Total : undefined,
-    size: 'pagination' in answer ? answer.pagination.PageSize : undefined,
+    total: paging?.Total,
+    size: paging?.PageSize,
     answer: answer as Row,
   }
 }

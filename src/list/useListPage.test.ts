@@ -11,13 +11,17 @@ const { page, run, server } = vi.hoisted(() => {
     /** What each request waits for before it looks at the rows. */
     waits: [] as (Promise<unknown> | undefined)[],
     fails: '' as '' | 'refused' | 'unreachable',
+    /** Answers without a total, and takes its paging under short names. */
+    plain: false,
   }
   window.platform = {
     http: {
       async request({ url, data }: { url: string; data?: Row }) {
         const { pathname, searchParams: query } = new URL(url, 'http://erp')
         const path = pathname.split('/').at(-1)!
-        const [index, size] = ['pageIndex', 'pageSize'].map((name) => Number(query.get(`pagi.${name}`)))
+        const [index, size] = ['pageIndex', 'pageSize'].map((name) =>
+          Number(query.get(server.plain ? name : `pagi.${name}`)),
+        )
         const filter = JSON.parse(query.get('keyword') || '{}') as Row
         server.asked.push({ path, filter, page: index!, query, data })
         const { fails } = server
@@ -27,7 +31,7 @@ const { page, run, server } = vi.hoisted(() => {
         const found = server.rows.filter(({ name }) => !filter.name || name === filter.name)
         const list = found.slice((index! - 1) * size!, index! * size!)
         const pagination = { PageIndex: index, PageSize: size, Total: found.length }
-        return { statusCode: 200, data: { Succeed: true, Data: { list, pagination } } }
+        return { statusCode: 200, data: { Succeed: true, Data: server.plain ? list : { list, pagination } } }
       },
     } as never,
   }
@@ -70,7 +74,7 @@ const pages = () => server.asked.splice(0).map(({ page }) => page)
 beforeEach(() => {
   storage.clear()
   cache.set('uToken', 'token')
-  Object.assign(server, { rows: rows(12), asked: [], waits: [], fails: '' })
+  Object.assign(server, { rows: rows(12), asked: [], waits: [], fails: '', plain: false })
   Object.assign(page, { active: true, query: {} })
   page.showMsg.mockClear()
 })
@@ -86,6 +90,13 @@ it('loads page by page to the last row', async () => {
   await reachBottom()
   expect(pages()).toEqual([])
   expect(page.showMsg).toBeCalledWith('已加载全部', 'success')
+})
+
+it('skips no row when others delete some while the user reads on', async () => {
+  const list = await open()
+  server.rows = rows(12).slice(2)
+  for (let i = 0; i < 3; i++) await reachBottom()
+  expect(list.rows).toEqual(rows(12))
 })
 
 it.each([
@@ -256,4 +267,15 @@ it('ticks rows of one partner by their ids', async () => {
   tap(3, 0)
   expect(ticks.take().map(({ rowId }) => rowId)).toEqual([0, 3])
   expect(ids()).toEqual([])
+})
+
+it('reads a plain list up to its short page, and misses what has gone from it', async () => {
+  server.plain = true
+  const list = await open({ plainPages: true })
+  for (let i = 0; i < 4; i++) await reachBottom()
+  expect([list.rows, pages()]).toEqual([rows(12), [1, 2, 3]])
+  server.rows = without(11)
+  list.open(list.rows[10])
+  await list.reload()
+  expect(list.rows).toEqual(without(11))
 })

@@ -36,15 +36,19 @@ export interface ListOptions<R extends object = Row> extends Partial<ListTab<R>>
   messageTime?: number
   /** Tells that all rows are there; missing: a message does. */
   end?: false | ((total: number) => void)
+  /** A change moves rows between the tabs: with each reload the others are forgotten, and load when they are opened. */
+  linked?: true
   /** When it reloads as it shows; missing: after something changed. */
   reloadAfter?: 'every document' | 'every show'
+  /** A selection page: word of changes is for the lists below it. */
+  isPicker?: true
   /** A signal of the page's own, read whenever it shows: what it is to reload. */
   changed?: () => ListTab['reload']
 }
 
 /** A list page: filters, query schemes, sorting, paging, tabs, and the reload on return. `ListPage` draws it. */
 export function useListPage<R extends object = Row>(options: ListOptions<R>) {
-  const { pageKey = '', tableTab, overlay, messageTime, end, reloadAfter } = options
+  const { pageKey = '', tableTab, overlay, messageTime, end, reloadAfter, isPicker } = options
   const page = usePage()
   const given = (options.given ?? []).flatMap((name) => (page.query[name] ? [[name, page.query[name]]] : []))
   if (messageTime) page.msgTime = messageTime
@@ -60,6 +64,7 @@ export function useListPage<R extends object = Row>(options: ListOptions<R>) {
         conditions: listOfTab(conditions, tableTab ?? i, k),
         entries: listOfTab(cards, tableTab ?? i, k),
         overlay,
+        isPicker,
         given: i ? {} : Object.fromEntries(given),
         showBadge: (number) => (tabs[i]!.number = number),
       }),
@@ -70,6 +75,8 @@ export function useListPage<R extends object = Row>(options: ListOptions<R>) {
 
   /** The search box, which may bring an answer from a selection page. */
   const box = shallowRef<{ pageShow(): Promise<boolean> }>()
+  /** Where `ListPage` draws it. */
+  const root = shallowRef<Element | null>(null)
   const turn = shallowRef(0)
   let opened: unknown
 
@@ -106,7 +113,12 @@ export function useListPage<R extends object = Row>(options: ListOptions<R>) {
 
   function reload(form = current.value.tab.reload) {
     turn.value++
-    if (form === 'all tabs') for (const list of lists.flat()) if (list !== current.value) list.forget()
+    if (form === 'all tabs' || options.linked)
+      for (const list of lists.flat()) {
+        if (list === current.value) continue
+        list.forget()
+        list.showCount()
+      }
     return form ? current.value.restart({ keep: true }) : current.value.reload(opened)
   }
 
@@ -117,10 +129,10 @@ export function useListPage<R extends object = Row>(options: ListOptions<R>) {
     const form = options.changed?.()
     const isDue =
       form ||
-      storage.get('changeOrder') ||
+      (!isPicker && storage.get('changeOrder')) ||
       reloadAfter === 'every show' ||
       (reloadAfter === 'every document' && documentClosed)
-    storage.remove('changeOrder')
+    if (!isPicker) storage.remove('changeOrder')
     documentClosed = false
     const isReload = isDue && !isNew
     isNew = false
@@ -137,6 +149,7 @@ export function useListPage<R extends object = Row>(options: ListOptions<R>) {
     options,
     tabs,
     box,
+    root,
     hasBox: options.searchBox !== false && !given.length,
     /** The list of the tab and mode that are shown. */
     get current() {
@@ -152,7 +165,7 @@ export function useListPage<R extends object = Row>(options: ListOptions<R>) {
       return declared[shown.tab]!.modes?.map(({ text }, value) => ({ text, value })) ?? []
     },
     get rows() {
-      return current.value.state.rows
+      return current.value.shown.value
     },
     idOf: (row: R) => current.value.idOf(row),
     /** Counts what makes ticks void: a search, another tab or mode, a reload. */
