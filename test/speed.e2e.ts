@@ -3,7 +3,6 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { base, openApp } from './app'
 import { ask, loggedIn } from './session'
-import { ask, loggedIn } from './session'
 
 /**
  * Tells how long script, styles and layout have kept a page's main thread busy, in ms on a cheap phone, which is a
@@ -18,6 +17,19 @@ async function stopwatch(page: Page) {
     const work = metrics.filter(({ name }) => /^(Script|Layout|RecalcStyle)Duration$/.test(name))
     return work.reduce((sum, { value }) => sum + value * 1000 * 4, 0)
   }
+}
+
+/** The work for the slowest of some steps, up to the frame that shows it. */
+async function slowest(page: Page, steps: (() => Promise<void>)[]) {
+  const spent = await stopwatch(page)
+  const times: number[] = []
+  for (const step of steps) {
+    const before = await spent()
+    await step()
+    await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn))))
+    times.push((await spent()) - before)
+  }
+  return Math.max(...times)
 }
 
 test('the first load is small and quick', async () => {
@@ -74,17 +86,13 @@ test('typing in a designed form of 200 controls keeps up', async () => {
   const address = `/pagesA/flowcenter/design/detail?mode=view&id=${id}`
   const page = await openApp({ storage: await loggedIn(), address })
   await page.getByLabel('字段 96', { exact: true }).focus()
-  const spent = await stopwatch(page)
-  const times: number[] = []
-  for (const key of '现场验厂 AB12') {
-    const before = await spent()
-    await page.keyboard.insertText(key)
-    await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn))))
-    times.push((await spent()) - before)
-  }
+  const time = await slowest(
+    page,
+    [...'现场验厂 AB12'].map((key) => () => page.keyboard.insertText(key)),
+  )
   expect(await page.getByLabel('字段 96', { exact: true }).inputValue()).toBe('现场验厂 AB12')
-  console.log(`a letter in a long form: ${Math.max(...times).toFixed()} ms at most`)
-  expect(Math.max(...times)).toBeLessThan(50)
+  console.log(`a letter in a long form: ${time.toFixed()} ms at most`)
+  expect(time).toBeLessThan(50)
 })
 
 test('typing in one of 200 lines of an order keeps up', async () => {
@@ -98,18 +106,14 @@ test('typing in one of 200 lines of an order keeps up', async () => {
   await ask('erp/main/api/api/PSIBase/SalesOrder/Edit', { token, body: order })
 
   const page = await openApp({ storage, address: `/pagesA/sales/manage/detail?id=${id}` })
-  expect(await page.locator('.info-card').count()).toBe(200)
   await page.getByLabel('修改').first().click()
-  const spent = await stopwatch(page)
-  const times: number[] = []
+  expect(await page.locator('.info-card').count()).toBe(200)
   // each leaves the other field, whose edit changes prices and the line's card
-  for (let i = 0; i < 20; i++) {
-    const before = await spent()
-    await page.getByLabel(i % 2 ? '单价' : '数量', { exact: true }).fill(String(i + 2))
-    await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn))))
-    times.push((await spent()) - before)
-  }
-  const usual = times.sort((a, b) => a - b)[10]!
-  console.log(`an edit in a long order: ${usual.toFixed()} ms`)
-  expect(usual).toBeLessThan(50)
+  const fields = ['数量', '单价', '数量', '单价', '数量', '单价', '数量', '单价']
+  const time = await slowest(
+    page,
+    fields.map((label, i) => () => page.getByLabel(label, { exact: true }).fill(`${i + 2}`)),
+  )
+  console.log(`an edit in a long order: ${time.toFixed()} ms at most`)
+  expect(time).toBeLessThan(50)
 })

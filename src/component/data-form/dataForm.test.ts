@@ -1,0 +1,74 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import { chosenOption, keptChoice } from '../data-select/choice'
+import inputNumber from '../inputNumber.vue'
+import { faultOf } from './formItem'
+
+test.each<[typed: string | undefined, value: unknown, props: object, shown: string, told: unknown[]]>([
+  [undefined, 44.24778761061947, { digits: 2 }, '44.25', []],
+  [undefined, '12.5', {}, '12.5', []],
+  ['44.25', 44.24778761061947, { digits: 2 }, '44.25', []],
+  ['12.5', '12.5', {}, '12.5', [12.5]],
+  ['1.50', 1.5, {}, '1.5', []],
+  ['1.005', 5, { digits: 2 }, '1', [1]],
+  ['2.345', 5, { digits: 2 }, '2.35', [2.35]],
+  ['2.5', 5, { digits: 0 }, '3', [3]],
+  ['0', 5, {}, '', [undefined]],
+  ['0', 5, { keepZero: true }, '0', [0]],
+  ['', 5, {}, '', [undefined]],
+  ['abc', 5, { keepZero: true }, '', [undefined]],
+  ['3', 5, { digits: 2, isParseFloat: false }, '3.00', ['3.00']],
+  ['0.00000001', 5, {}, '0.00000001', [1e-8]],
+])('the number field after typing %j over %j with %j', async (typed, value, props, shown, told) => {
+  const field = mount(inputNumber, {
+    props: {
+      ...props,
+      modelValue: value,
+      'onUpdate:modelValue': (modelValue: unknown) => field.setProps({ modelValue }),
+    },
+  })
+  const input = field.get('input')
+  await input.trigger('focus')
+  if (typed !== undefined) await input.setValue(typed)
+  expect(field.emitted('change')).toBeUndefined()
+  await input.trigger('blur')
+  expect([input.element.value, (field.emitted('change') ?? []).flat()]).toEqual([shown, told])
+  expect(field.emitted('blur')).toHaveLength(1)
+})
+
+const options = [
+  { value: 5, label: '五' },
+  { value: 'a"b', label: '引号' },
+]
+test.each([
+  [{}, 5, 'a"b', undefined],
+  [{ labelInValue: true }, { value: 5, label: '五' }, { value: 'a"b', label: '引号' }, {}],
+  [
+    { labelInValue: true, stringifyValue: true },
+    '{"value":5,"label":"五"}',
+    '{"value":"a\\"b","label":"引号"}',
+    '{}',
+  ],
+  [{ stringifyValue: true }, '5', 'a"b', undefined],
+])('a choice kept with %j', (form, five, quoted, none) => {
+  expect([...options, undefined].map((option) => keptChoice(option, form))).toEqual([five, quoted, none])
+  expect(chosenOption(options, quoted)).toBe(options[1])
+  expect(chosenOption(options, none)).toBeUndefined()
+  // a text isn't the number that it spells
+  expect(chosenOption(options, five)).toBe(five === '5' ? undefined : options[0])
+})
+
+test.each([
+  [undefined, '请选择单价'],
+  ['', '请选择单价'],
+  ['{}', '请选择单价'],
+  [{ value: undefined }, '请选择单价'],
+  [0, '太少'],
+  [2, undefined],
+])('a required number that is %j', (value, fault) => {
+  const rules = [(value: unknown) => (Number(value) > 0 ? undefined : '太少')]
+  const item = { label: '单价', fieldName: 'p', type: 'Number', rules }
+  expect(faultOf({ ...item, required: true }, { p: value })).toBe(fault)
+  expect(faultOf(item, { p: value })).toBe(value === 0 ? fault : undefined)
+  expect(faultOf({ fieldName: 'x', required: true }, {})).toBe('请输入')
+})
