@@ -42,7 +42,7 @@ const flow = (FormId: string, FlowNick: string, ...steps: [nick: string, ...peop
 
 /** What each step of a designed form's flow opens and what it marks as required: names of fields. */
 function withPowers(flow: Row, ...powers: [open: string, required?: string][]): Row {
-  const fields = (names = '') => names.split(' ').map((FieldName) => ({ FieldName }))
+  const fields = (names = '') => names.split(' ').flatMap((FieldName) => (FieldName ? { FieldName } : []))
   const steps: Step[] = flow.FlowSteps
   powers.forEach(([open, required], i) => {
     const fieldPowers = { AllowWriteField: fields(open), RequiredField: fields(required) }

@@ -73,7 +73,7 @@ function inCapitals(amount: unknown) {
   return `大写${digitUppercase(amount || 0, { outSymbol: false })}`
 }
 
-/** Whole days, or with times of day as many whole hours. */
+/** In whole days; where a range has times of day, in whole hours as parts of days. */
 function dayCount(range: unknown, { showTime }: ControlProps) {
   const [from, to] = sidesOf(range)
   let days: number | string = 0

@@ -41,7 +41,8 @@ export function formContext({ powers, isClosed, ...given }: Given): FormContext 
   const named = (fields: FieldNames[] = []) => new Set(fields.map(({ FieldName }) => FieldName))
   const open = computed(() => named(isClosed() ? [] : powers().AllowWriteField))
   const required = computed(() => named(powers().RequiredField))
-  const isIn = (names: Set<string>, node?: FormDesignNode) => names.has(node?.props?.name ?? '')
+  const isIn = (names: Set<string>, node?: FormDesignNode) =>
+    !!node?.props?.name && names.has(node.props.name)
   return {
     ...given,
     // a table is open where one of its columns is

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { askErp } from '@/api/askErp'
-import type { Choice, FormDesignNode } from './formTree'
+import { propsOf, type Choice, type FormDesignNode } from './formTree'
 
 /** The lists that a form's controls take from the server. Each path is asked once while the form is open. */
 export function optionLists() {
@@ -33,16 +33,19 @@ export function optionLists() {
 
   /** What can be chosen in a select: its own list, else that of its data source. */
   function choicesOf(node: FormDesignNode): Choice[] {
-    const own = node.props?.[listField(node)]
-    if (own?.length) return own
+    const own = propsOf(node)[listField(node)]
+    return own?.length ? own : loadedFor(node)
+  }
+
+  function loadedFor(node: FormDesignNode): Choice[] {
     const loaded = answers.get(sourceOf(node))
     return Array.isArray(loaded) ? loaded : []
   }
 
   /** Whoever reads the saved form finds the list that a value was chosen from. */
   function takeAlong(node: FormDesignNode) {
-    const choices = isSelect(node) ? choicesOf(node) : []
-    if (node.props && choices.length) node.props[listField(node)] = choices
+    if (!isSelect(node) || propsOf(node)[listField(node)]?.length || !loadedFor(node).length) return
+    ;(node.props ??= {})[listField(node)] = loadedFor(node)
   }
 }
 export type OptionLists = ReturnType<typeof optionLists>
