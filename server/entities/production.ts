@@ -104,6 +104,7 @@ export const entities: Entity[] = [
   {
     name: 'Stock',
     modules: ['PSIBase'],
+    actions: { GetList: { as: 'page', plain: true } },
     seed: (book) =>
       table(
         'Stock',

@@ -1,5 +1,5 @@
 import { materialOption } from '../entities/materials'
-import { find, page, rows, type Ask, type Functions, type Row } from '../engine'
+import { find, page, readFilter, rows, type Ask, type Functions, type Row } from '../engine'
 import { inventory } from './inventory'
 
 /** One id or several, as a list or a text with commas. */
@@ -35,13 +35,33 @@ function expanded(options: Row[], book: string): Row[] {
   })
 }
 
+/** The stock of one material, by warehouse and batch. */
+function byWarehouse(stocks: Row[]): Row[] {
+  return [...new Set(stocks.map((row) => row.InventoryStockId))].map((value) => ({
+    value,
+    Propertys: stocks
+      .filter((row) => row.InventoryStockId === value)
+      .map((row) => ({
+        BatchNo: row.InventoryBatchNo,
+        Quantity: row.InventoryQuantity,
+        Price: row.InventoryPrice,
+      })),
+  }))
+}
+
 export const functions: Functions = {
   'api/PSIBase/Material/GetListBykeyword': (ask) => {
     const wanted = ids(ask.param('Materials'))
     const found = rows(ask.book, 'Material').filter((row) =>
       wanted.length ? wanted.includes(row.F_Id) : row.IsEnabled,
     )
-    const options = found.map((row) => materialOption(row, ask.book))
+    const stocks = readFilter(ask.param('keyword')).ExpandStock ? inventory(ask.book) : []
+    const options = found.map((row) => ({
+      ...materialOption(row, ask.book),
+      ...(stocks.length && {
+        StockArr: byWarehouse(stocks.filter((one) => one.Inventory_Material === row.F_Id)),
+      }),
+    }))
     return page(ask, ask.body.ExpandStock && ask.body.ExpandBatchNo ? expanded(options, ask.book) : options, {
       name: 'Material',
       modules: [],

@@ -1,0 +1,108 @@
+import { erp } from '@/api/client'
+import type { PagedList } from '@/api/send'
+import { tellFailure } from '@/api/tellFailure'
+import { usePage } from '@/host'
+import type { Row } from '@/store'
+import type { FamilyEntry } from '@/utils/attributes'
+import { floatSub } from '@/utils/numbers'
+import { usePick } from '../pick'
+
+export interface Attribute extends FamilyEntry {
+  /** The options of a "DropDown", and which one is chosen. */
+  zhiList: { label: string; value: unknown }[]
+  zhiListIndex: number
+  /** The value of any other attribute, as typed. */
+  zhi?: string
+}
+
+/** A warehouse as its list or a search has it, or as one option among others. */
+export interface CountedWarehouse extends Row {
+  StockId?: string
+  StockName?: string
+  StockNick?: string
+  value?: string
+  label?: string
+}
+
+/** A material with what was counted of it in one warehouse and batch. */
+export interface CountLine extends Row {
+  /** The material's id. */
+  value: string
+  MaterialFamily?: string | null
+  MaterialMeasure?: string
+  MaterialUnitList?: { Id: string; Nick: string }[]
+  /** The material's stock by warehouse and batch; "无" is the batch of all that has no number. */
+  StockArr?: { value: string; Propertys?: { BatchNo: string; Quantity: number }[] | null }[] | null
+  yewulist?: Attribute[]
+  cangkuObj?: CountedWarehouse | null
+  cangkuName?: string
+  /** The warehouse's place in `StockArr`, and the batch's place there; -1 where it holds none. */
+  cangIndex?: number
+  pinhaoIndex?: number
+  StockBillEntry_BatchNo?: string
+  /** What the books have of it. */
+  MaterialQuantity1?: number
+  /** What was counted, as typed. */
+  num?: string | number
+  Remark?: string
+  StockBillEntry_OriPrice?: number
+  StockBillEntry_OriAmount?: number
+}
+
+export const batchesOf = ({ StockArr, cangIndex = -1 }: CountLine) => StockArr?.[cangIndex]?.Propertys ?? []
+
+/** What was counted more than the books have; nothing while nothing was counted. */
+export const differenceOf = ({ num, MaterialQuantity1 }: CountLine) =>
+  num === undefined || num === '' ? 0 : floatSub(num, MaterialQuantity1)
+
+/** The line is about this batch of its warehouse now. */
+export function takeBatch(line: CountLine, batchNo = '') {
+  const place = batchesOf(line).findLastIndex(({ BatchNo }) => BatchNo === batchNo)
+  line.StockBillEntry_BatchNo = batchNo
+  line.pinhaoIndex = place
+  line.MaterialQuantity1 = batchesOf(line)[place]?.Quantity ?? 0
+}
+
+/** The line is about this warehouse now, and there about what has no batch number. */
+export function takeWarehouse(line: CountLine, warehouse?: CountedWarehouse, name = '') {
+  const id = warehouse && (warehouse.StockId ?? warehouse.value)
+  line.cangkuObj = warehouse ?? null
+  line.cangkuName = name
+  line.cangIndex = id ? (line.StockArr ?? []).findIndex(({ value }) => value === id) : -1
+  takeBatch(line, !warehouse ? line.StockBillEntry_BatchNo : line.cangIndex < 0 ? '' : '无')
+}
+
+/** For the page that shows `selectSpecifications`: what it does on the events, with the line that is open there. */
+export function useCountLine(line: () => CountLine | undefined) {
+  const page = usePage()
+  const pick = usePick()
+  let question = 0
+
+  const takeFound = (line: CountLine, found?: CountedWarehouse) =>
+    takeWarehouse(line, found, found && `${found.StockName} | ${found.StockNick}`)
+
+  return {
+    /** A warehouse was typed: its code is looked up. */
+    async cangkuEnter(StockName: string) {
+      const own = ++question
+      const open = line()!
+      const query = { keyword: { StockName } }
+      try {
+        const found = StockName
+          ? (await erp.get<PagedList<CountedWarehouse>>('api/PSIBase/Stock/GetList', query)).list[0]
+          : undefined
+        if (own === question) takeFound(open, found)
+      } catch (error) {
+        tellFailure(page)(error)
+      }
+    },
+    async toCangku() {
+      const open = line()!
+      const picked = await pick('warehouse')
+      question++
+      if (picked.outcome === 'chosen') takeFound(open, picked.choice)
+    },
+    pinhaoEnter: (batchNo: string) => takeBatch(line()!, batchNo),
+    pihaobian: (place: number) => takeBatch(line()!, batchesOf(line()!)[place]?.BatchNo),
+  }
+}
