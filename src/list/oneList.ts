@@ -59,8 +59,8 @@ interface Surroundings {
 }
 
 /** The rows of one tab and mode, with what they are asked by. */
-export function oneList<R extends object>(
-  tab: ListTab<R>,
+export function oneList<R extends object, Own>(
+  tab: ListTab<R> & Partial<Own>,
   { page, conditions, entries, overlay, isPicker, given, showBadge }: Surroundings,
 ) {
   const preset = { ...tab.preset?.(), ...given }

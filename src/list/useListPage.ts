@@ -9,16 +9,23 @@ import type { Row } from '@/utils/records'
 import { oneList, type ListTab } from './oneList'
 import type { Values } from './source'
 
-/** What holds for all tabs may stand beside `tabs`; a list without tabs says it there. */
-export interface ListOptions<R extends object = Row> extends Partial<ListTab<R>> {
+type Part<R extends object, Own> = Partial<ListTab<R>> & Partial<NoInfer<Own>>
+type Tab<R extends object, Own> = Part<R, Own> & {
+  title: string
+  /** Two forms of one tab, between which the user chooses; each is a list of its own. */
+  modes?: readonly (Part<R, Own> & { text: string })[]
+}
+
+/**
+ * What holds for all tabs may stand beside `tabs`; a list without tabs says it there. `Own` is what the page adds to
+ * its tabs and finds again in `list.current.tab`.
+ */
+export interface ListOptions<R extends object = Row, Own = unknown> extends Partial<ListTab<R>> {
   /** The name of the page in the tables of conditions and cards. */
   pageKey?: string
-  tabs?: readonly (Partial<ListTab<R>> & {
-    title: string
-    hidden?: boolean
-    /** Two forms of one tab, between which the user chooses; each is a list of its own. */
-    modes?: readonly (Partial<ListTab<R>> & { text: string })[]
-  })[]
+  tabs?: readonly Tab<R, Own>[]
+  /** The page shows these tabs alone, the first one first, and may have another title then. */
+  only?: { tabs: readonly number[]; title?: string }
   /** The tab to begin with. */
   start?: number
   /** Every tab takes the filters and the card that the tables have for this one. */
@@ -47,19 +54,22 @@ export interface ListOptions<R extends object = Row> extends Partial<ListTab<R>>
 }
 
 /** A list page: filters, query schemes, sorting, paging, tabs, and the reload on return. `ListPage` draws it. */
-export function useListPage<R extends object = Row>(options: ListOptions<R>) {
-  const { pageKey = '', tableTab, overlay, messageTime, end, reloadAfter, isPicker } = options
+export function useListPage<R extends object = Row, Own = unknown>(options: ListOptions<R, Own>) {
+  const { pageKey = '', tableTab, only, overlay, messageTime, end, reloadAfter, isPicker } = options
   const page = usePage()
   const given = (options.given ?? []).flatMap((name) => (page.query[name] ? [[name, page.query[name]]] : []))
   if (messageTime) page.msgTime = messageTime
+  if (only?.title) page.title = only.title
 
-  const declared: NonNullable<typeof options.tabs> = options.tabs ?? [{ title: '' }]
-  const tabs = declared.map(({ title, hidden }) => shallowReactive({ title, hidden, number: 0 }))
+  const declared = options.tabs ?? [{ title: '' } as Tab<R, Own>]
+  const tabs = declared.map(({ title }, i) =>
+    shallowReactive({ title, hidden: only && !only.tabs.includes(i), number: 0 }),
+  )
   const conditions = getConditions(pageKey)
   const cards = getListConfig(pageKey)
   const lists = declared.map(({ modes = [{}], ...tab }, i) =>
     modes.map((mode, k) =>
-      oneList({ ...options, ...tab, ...mode } as ListTab<R>, {
+      oneList<R, Own>({ ...options, ...tab, ...mode } as ListTab<R> & Partial<Own>, {
         page,
         conditions: listOfTab(conditions, tableTab ?? i, k),
         entries: listOfTab(cards, tableTab ?? i, k),
@@ -70,7 +80,7 @@ export function useListPage<R extends object = Row>(options: ListOptions<R>) {
       }),
     ),
   )
-  const shown = shallowReactive({ tab: options.start ?? 0, modes: declared.map(() => 0) })
+  const shown = shallowReactive({ tab: options.start ?? only?.tabs[0] ?? 0, modes: declared.map(() => 0) })
   const current = computed(() => lists[shown.tab]![shown.modes[shown.tab]!]!)
 
   /** The search box, which may bring an answer from a selection page. */
@@ -90,10 +100,11 @@ export function useListPage<R extends object = Row>(options: ListOptions<R>) {
   }
 
   function changeTab(tab: number) {
-    if (tab !== shown.tab && current.value.tab.forget) current.value.forget()
+    if (tab === shown.tab) return
+    if (current.value.tab.forget) current.value.forget()
     shown.tab = tab
     turn.value++
-    if (!current.value.state.rows.length) void more()
+    if (!current.value.state.answered) void more()
   }
 
   function changeMode(mode: number) {

@@ -48,10 +48,11 @@ export function useRowTicks<R extends object>(
   }
 
   function toggle(row: R) {
-    const { refuse } = current() ?? {}
+    const rules = current()
+    if (!rules) return
     const id = list.idOf(row)
     if (ticked.delete(id)) return
-    const reason = refuse?.(row) || conflict([...rows.value, row])
+    const reason = rules.refuse?.(row) || conflict([...rows.value, row])
     if (!reason) ticked.add(id)
     else if (reason !== true) page.showMsg(reason)
   }
