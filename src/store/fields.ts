@@ -81,6 +81,12 @@ export const initialFields = () => ({
   // custom forms
   selectPageItem: record(),
   selectPageData: list(),
+  changeFormData: record(),
+  changeDataSource: record(),
+  editTableSource: record() as Row | Row[],
+  AnyControlList: record(),
+  Attachment: list(),
+  FieldPowers: null as Row | null,
   isChangeOrderStatus: false,
 
   isCloseModal: null as boolean | null,

@@ -20,10 +20,10 @@ test('a reset leaves nothing behind and tells late answers from new ones', () =>
   const before = storeEpoch()
   const customers = store.customerList
   customers.push({ F_Id: '1', Customer_Nick: 'left over' })
-  changeVuex({ name: 'isCloseModal', data: true })
+  changeVuex({ name: 'FieldPowers', data: {} })
   changeVuex({ name: 'chooseRadio', data: null })
   resetState()
   expect(store.customerList).toEqual([])
-  expect([store.chooseRadio, store.isCloseModal]).toEqual([{}, null])
+  expect([store.FieldPowers, store.chooseRadio, store.isCloseModal]).toEqual([null, {}, null])
   expect(storeEpoch()).not.toBe(before)
 })
