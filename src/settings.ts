@@ -11,6 +11,8 @@ export interface Settings {
   fixedAddress: string
   /** The web client, whose pages come after "#/": a whole address up to there. */
   webApp: string
+  /** The host of the print server. */
+  printServer: string
   /** Shown where a material or a user has no picture. */
   noPicture: string
   /** Played when a scan is refused. */
@@ -42,6 +44,7 @@ export const settings: Readonly<Settings> = {
   productErp2: env.VITE_PRODUCT_ERP_2 || `${standIn}/erp/p2`,
   fixedAddress: env.VITE_FIXED_ADDRESS || '',
   webApp: env.VITE_WEB_APP || `${standIn}/erp/main/web/`,
+  printServer: env.VITE_PRINT_SERVER || `${standIn}/erp/main`,
   noPicture: env.VITE_NO_PICTURE || `${env.BASE_URL}static/no-picture.svg`,
   errorSound: env.VITE_ERROR_SOUND || `${env.BASE_URL}static/error.wav`,
   demoUser: env.VITE_DEMO_USER || '',

@@ -38,8 +38,10 @@ const tradePaths = appPaths.filter((path) =>
   /^\/(sales|purchase|arap|flowcenter)|^finance|products|otherin$/.test(path),
 )
 
-/** Nodes that pages know by their id. */
+/** Nodes that pages and approval flows know by their id. */
 const ids: Record<string, string> = {
+  '/sales/manage': '32fd0b12-85e0-4f63-999e-2f00884c1f2c',
+  '/inventory/otherin': '2bbccf64-0f0c-439a-b25c-265911a8c296',
   '/manufacture': 'f1d6a4e3-304a-4466-ac91-a34968ca42e5',
   '/manufacture/manage': 'f3bd678b-f569-4923-ac8e-0be291660602',
 }

@@ -1,8 +1,13 @@
 export type Query = Record<string, string>
 
-/** A page's address as the browser shows it behind the "#". Each value is encoded once, here. */
+/**
+ * A page's address as the browser shows it behind the "#". Each value is encoded once, here. The login that an app
+ * lends to its web view never stands there: `launch` has it.
+ */
 export const writeAddress = (path: string, query: Query = {}) => {
-  const pairs = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+  const pairs = Object.entries(query)
+    .filter(([name]) => name !== 'Token')
+    .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
   return pairs.length ? `${path}?${pairs.join('&')}` : path
 }
 

@@ -60,9 +60,12 @@ export const goBack = (n = 1) =>
     await follow()
   })
 
-/** A page that is no tab lies above the workbench, which opens when one comes back to it. */
+/**
+ * A page that is no tab lies above the workbench, which opens when one comes back to it. In the web view of an app
+ * nothing lies below: the way back leads out of it.
+ */
 function layFirst(path: Path, query?: Query) {
-  if (isTab(path)) return ground(path, query)
+  if (isTab(path) || query?.isWebView === '1') return ground(path, query)
   ground(setup.home)
   push(path, query, 1)
 }

@@ -1,8 +1,8 @@
 import { cache } from './cache'
 import type { MenuNode } from './records'
 
-/** The first entry of the user's menu that passes the test, depth first. */
-function findNode(
+/** The first entry of a menu that passes the test, depth first; without one, of the user's own as it is stored. */
+export function findNode(
   test: (node: MenuNode) => boolean,
   nodes = cache.get('userMenus')?.routes,
 ): MenuNode | undefined {

@@ -38,8 +38,13 @@ export interface Meanings {
 
 export const isDesigned = (flow: Flow) => flow.DesignFlow_FormMode === 2
 
-/** The flow in words and its steps; `steps` is missing when they could not be had. */
-export async function readFlowSheet(flow: Flow) {
+/** A flow in words with its steps, which are missing when they couldn't be had. */
+export interface FlowWords {
+  flow: Flow
+  steps?: { StepNick?: string }[]
+}
+
+export async function readFlowSheet(flow: Flow): Promise<FlowWords> {
   const own = isDesigned(flow)
   const [categories, forms, designed, modes, types, steps] = await Promise.all([
     flow.DesignFlow_Category && dictionaryTree('{"DictionaryName":"AuditFlowCategory"}'),
@@ -54,7 +59,7 @@ export async function readFlowSheet(flow: Flow) {
   ])
   return {
     flow: inWords(flow, { categories, forms, designed, modes, types } as Meanings),
-    steps: steps as { StepNick?: string }[] | undefined,
+    steps: steps as FlowWords['steps'],
   }
 }
 
