@@ -1,4 +1,5 @@
 import type { Path } from '@/routes'
+import type { HandOff } from '@/selection/handOff'
 
 export type Module = 'PSIBase' | 'PSISales' | 'PSIPurchase' | 'PSIInventory' | 'PSIFinance' | 'Manufacture'
 
@@ -31,9 +32,14 @@ export interface DocumentKind {
   /** Name of the document and, where a page has no other, of its type in approvals. */
   title: string
   page: Path
-  /** How an existing document reaches its page: the query that names its id, and the storage key of its row. */
+  /**
+   * How an existing document reaches its page: the query that names its id, and the hand-off of its row, which may
+   * name it by either of its names.
+   */
   idIn?: 'id' | 'StockBillId' | 'ExpenseId'
-  handOff?: { key: string; list?: true }
+  handOff?: { key: HandOff; list?: true; eitherName?: true }
+  /** Further hand-offs of which its page makes a new one. */
+  madeFrom?: readonly HandOff[]
 
   /** Fields of the record begin with this word and an underscore. */
   prefix: string
@@ -171,7 +177,8 @@ export const kinds = {
     title: '销售订单',
     page: '/pagesA/sales/manage/detail',
     idIn: 'id',
-    handOff: { key: 'dingdan' },
+    handOff: { key: 'dingdan', eitherName: true },
+    madeFrom: ['quotationData'],
     prefix: 'SalesOrder',
     entity: 'SalesOrder',
     module: 'PSISales',
@@ -195,6 +202,7 @@ export const kinds = {
     page: '/pagesA/sales/manage/outstore',
     idIn: undefined,
     handOff: { key: 'dingdan', list: true },
+    madeFrom: ['current'],
     type: '100100',
     number: 'SalesOutStockBill',
     formId: '6ba40be7-d6a2-4381-9c6b-86545e4eede3',
@@ -225,6 +233,7 @@ export const kinds = {
     page: '/pagesA/sales/orderreport/detail',
     idIn: 'id',
     handOff: { key: 'invoice', list: true },
+    madeFrom: ['unInvoiceList'],
     prefix: 'SalesInvoice',
     namedBy: 'InvoiceId',
     entity: 'SalesInvoice',
@@ -446,6 +455,7 @@ export const kinds = {
     title: '收款单',
     page: '/pagesA/finance/receipt/detail',
     idIn: 'id',
+    madeFrom: ['receipt', 'orderData', 'receiptDataList'],
     prefix: 'Receipt',
     entity: 'Receipt',
     module: 'PSISales',

@@ -1,12 +1,15 @@
 import Tool from '@/common/tool'
 import type { Query } from '@/host'
-import { storage } from '@/platform'
 import type { Path } from '@/routes'
+import { handOver, takeHandOff, type HandedOver, type HandOff } from '@/selection/handOff'
 import type { Row } from '@/store'
 import type { DocumentKind } from './kinds'
 
 /** Goes to a page, by `toPage` or in another way. */
 export type OpenPage = (page: Path, query?: Query) => Promise<boolean>
+
+/** What a page finds as it opens. */
+export type Found = { [Key in HandOff]?: HandedOver<Key> }
 
 /** The field that names a document in the rows of lists. */
 export const idField = ({ prefix, namedBy }: DocumentKind) => namedBy ?? `${prefix}Id`
@@ -18,12 +21,22 @@ export const idField = ({ prefix, namedBy }: DocumentKind) => namedBy ?? `${pref
 export function openDocument(kind: DocumentKind, row?: Row, open: OpenPage = Tool.toPage) {
   const { page, prefix, idIn, handOff } = kind
   const field = idField(kind)
+  const ownName = `${prefix}_Id`
   // a row may stand for one line: then its own id isn't the document's
-  const id = row && (row[field] ?? row[`${prefix}_Id`] ?? row.F_Id ?? row.rowId)
-  if (handOff) {
-    const named = { ...row, [field]: id }
-    if (row) storage.set(handOff.key, JSON.stringify(handOff.list ? { arr: [named] } : named))
-    else storage.remove(handOff.key)
-  }
+  const id = row && (row[field] ?? row[ownName] ?? row.F_Id ?? row.rowId)
+  const named = handOff?.eitherName && row?.[ownName] ? row : { ...row, [field]: id }
+  handOverAll(kind, row && handOff ? { [handOff.key]: handOff.list ? { arr: [named] } : named } : {})
   return open(page, idIn && id ? { [idIn]: String(id) } : undefined)
+}
+
+/** Opens the page of a new document that is made from what is handed over, as from rows of a list. */
+export function makeDocument(kind: DocumentKind, found: Found, open: OpenPage = Tool.toPage) {
+  handOverAll(kind, found)
+  return open(kind.page)
+}
+
+/** Nothing that an earlier page has left may reach this one. */
+function handOverAll({ handOff, madeFrom = [] }: DocumentKind, found: Found) {
+  for (const key of [handOff?.key ?? [], madeFrom].flat()) takeHandOff(key)
+  for (const [key, value] of Object.entries(found)) handOver(key as HandOff, value as never)
 }

@@ -1,5 +1,5 @@
 import { storage } from '@/platform'
-import type { Row } from '@/store'
+import { changeVuex, store, type Row } from '@/store'
 import { isJsonStr } from '@/utils/text'
 
 interface Key<T> {
@@ -7,6 +7,8 @@ interface Key<T> {
   text?: true
   /** Stays until it is written again. */
   stays?: true
+  /** The shared field in which it lies instead of the storage. */
+  field?: 'receiptDataList'
   type?: T
 }
 // a key without a type of its own holds a record, whatever the table below would allow
@@ -24,6 +26,7 @@ const keys = {
   receipt: text<{ arr: Row[] }>(),
   unInvoiceList: text<Row[]>(),
   orderData: text<Row[]>(),
+  receiptDataList: { field: 'receiptDataList' } as Key<Row[]>,
   noticeData: plain<Row[]>(),
   quotationData: plain<Row[]>(),
   QuoteOrder: plain(),
@@ -57,13 +60,17 @@ export type HandedOver<K extends HandOff> = (typeof keys)[K] extends Key<infer T
 
 /** For the page that opens another one, just before. */
 export function handOver<K extends HandOff>(key: K, value: HandedOver<K>) {
-  storage.set(key, (keys[key] as Key<unknown>).text ? JSON.stringify(value) : value)
+  const { text, field } = keys[key] as Key<unknown>
+  if (field) changeVuex({ name: field, data: value as Row[] })
+  else storage.set(key, text ? JSON.stringify(value) : value)
 }
 
-/** For the page that was opened, once: what was handed over, and it is gone from the storage. */
+/** For the page that was opened, once: what was handed over, and it is gone from where it lay. */
 export function takeHandOff<K extends HandOff>(key: K): HandedOver<K> | undefined {
-  const value = storage.get(key)
-  if (!(keys[key] as Key<unknown>).stays) storage.remove(key)
-  if (value === '') return undefined
+  const { stays, field } = keys[key] as Key<unknown>
+  const value = field ? store[field] : storage.get(key)
+  if (field) changeVuex({ name: field, data: [] })
+  else if (!stays) storage.remove(key)
+  if (value === '' || (field && !value.length)) return undefined
   return isJsonStr(value) ? JSON.parse(value) : value
 }
