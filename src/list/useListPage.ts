@@ -43,6 +43,8 @@ export interface ListOptions<R extends object = Row, Own = unknown> extends Part
   messageTime?: number
   /** Tells that all rows are there; missing: a message does. */
   end?: false | ((total: number) => void)
+  /** Going back to a tab without rows tells that, too. */
+  tellsEmpty?: true
   /** A change moves rows between the tabs: with each reload the others are forgotten, and load when they are opened. */
   linked?: true
   /** When it reloads as it shows; missing: after something changed. */
@@ -55,7 +57,17 @@ export interface ListOptions<R extends object = Row, Own = unknown> extends Part
 
 /** A list page: filters, query schemes, sorting, paging, tabs, and the reload on return. `ListPage` draws it. */
 export function useListPage<R extends object = Row, Own = unknown>(options: ListOptions<R, Own>) {
-  const { pageKey = '', tableTab, only, overlay, messageTime, end, reloadAfter, isPicker } = options
+  const {
+    pageKey = '',
+    tableTab,
+    only,
+    overlay,
+    messageTime,
+    end,
+    tellsEmpty,
+    reloadAfter,
+    isPicker,
+  } = options
   const page = usePage()
   const given = (options.given ?? []).flatMap((name) => (page.query[name] ? [[name, page.query[name]]] : []))
   if (messageTime) page.msgTime = messageTime
@@ -104,7 +116,8 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     if (current.value.tab.forget) current.value.forget()
     shown.tab = tab
     turn.value++
-    if (!current.value.state.answered) void more()
+    const { answered, rows } = current.value.state
+    if (!answered || (tellsEmpty && !rows.length)) void more()
   }
 
   function changeMode(mode: number) {
@@ -122,7 +135,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     return restart({ all })
   }
 
-  function reload(form = current.value.tab.reload) {
+  async function reload(form = current.value.tab.reload) {
     turn.value++
     if (form === 'all tabs' || options.linked)
       for (const list of lists.flat()) {
@@ -130,7 +143,10 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
         list.forget()
         list.showCount()
       }
-    return form ? current.value.restart({ keep: true }) : current.value.reload(opened)
+    if (!form) return current.value.reload(opened)
+    await current.value.restart({ keep: true })
+    // else the end of the shorter list would be reached at once
+    root.value?.closest('.page-scroll')?.scrollTo(0, 0)
   }
 
   let isNew = true
