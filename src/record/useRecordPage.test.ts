@@ -1,0 +1,92 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { Question } from '@/api/send'
+import { useRecordPage, type MasterRecord } from './useRecordPage'
+
+const { server, page } = vi.hoisted(() => ({
+  server: { asked: [] as unknown[][], answers: [] as unknown[] },
+  page: { msgs: [] as string[], showMsg: (text: string) => void page.msgs.push(text) },
+}))
+vi.mock('@/api/askErp', () => ({
+  async askErp({ path, query, data }: Question) {
+    server.asked.push([path.replace('api/PSIBase/Customer/', ''), { ...(query ?? (data as object)) }])
+    const answer = server.answers.shift()
+    return typeof answer === 'string'
+      ? { end: 'refused', status: 200, envelope: { Message: answer } }
+      : { end: 'answered', data: answer }
+  },
+}))
+const goBack = vi.hoisted(() => vi.fn())
+vi.mock('@/host', () => ({
+  usePage: () => page,
+  topPage: () => page,
+  goBack,
+  ask: async ({ onOk }: { onOk(): unknown }) => void (await onOk()),
+}))
+
+beforeEach(() => {
+  Object.assign(server, { asked: [], answers: [] })
+  page.msgs = []
+  goBack.mockClear()
+})
+
+const open = (id?: string) =>
+  useRecordPage<MasterRecord & { Customer_Nick?: string }>({
+    entity: 'api/PSIBase/Customer',
+    id,
+    cards: [[{ label: '客户名称', fieldName: 'Customer_Nick', required: '客户名称不能为空' }]],
+    create: () => ({}),
+    reading: true,
+  })
+
+test('a stored record is read, changed and removed; a refusal leaves it as it was', async () => {
+  server.answers = [
+    '读取失败',
+    { F_Id: 'c1', Customer_Nick: '旧名', Contact: [] },
+    '重名',
+    {},
+    '已被引用',
+    {},
+  ]
+  const form = open('c1')
+  await vi.waitFor(() => expect(form.state).toBe('failed'))
+  form.edit()
+  await form.save()
+  expect(server.asked).toEqual([['GetEntity', { keyValue: 'c1' }]])
+
+  await form.load()
+  form.record.Customer_Nick = 'A & B'
+  const saved = { F_Id: 'c1', Customer_Nick: 'A & B', Contact: [] }
+  await form.save()
+  expect(form.editable).toBe(true)
+  await Promise.all([form.save(), form.save()])
+  expect(form.editable).toBe(false)
+
+  await form.remove()
+  expect(goBack).not.toHaveBeenCalled()
+  await form.remove()
+  expect(goBack).toHaveBeenCalledOnce()
+  expect(server.asked.slice(2)).toEqual([
+    ['Edit', saved],
+    ['Edit', saved],
+    ['Remove', { F_Id: 'c1' }],
+    ['Remove', { F_Id: 'c1' }],
+  ])
+  expect(page.msgs).toEqual(['读取失败', '重名', '已被引用'])
+})
+
+test('a new record is added once it is complete, and changed from then on', async () => {
+  server.answers = [{ F_Id: 'new' }, {}]
+  const form = open()
+  await vi.waitFor(() => expect(form.editable).toBe(true))
+  await form.save()
+  expect(form.faults).toEqual({ Customer_Nick: '客户名称不能为空' })
+  form.record.Customer_Nick = '新客户'
+  expect(form.faults).toEqual({})
+  await form.save()
+  form.edit()
+  await form.save()
+  expect(server.asked).toEqual([
+    ['Add', { Customer_Nick: '新客户' }],
+    ['Edit', { F_Id: 'new', Customer_Nick: '新客户' }],
+  ])
+})

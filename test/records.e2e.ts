@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+import { ask, loggedIn, next } from './session'
+
+test('a settlement term is added, changed and removed where it is chosen', async () => {
+  const page = await openApp({
+    storage: await loggedIn(),
+    address: '/pagesA/select/selectPeriod/selectPeriod',
+  })
+  const term = (text: string) => page.locator('.picker-row', { hasText: text })
+  await page.getByText('+ 新增').click()
+  await page.getByText('提交').click()
+  await page.getByText('名称不能为空').waitFor()
+  await page.getByLabel('编号').fill('T45')
+  await page.getByLabel('名称').fill('45 天 & "承兑" #1 +5%')
+  await next('Interval/Add', 'refuse', { message: '编号重复' })
+  await page.getByText('提交').click()
+  await page.getByText('编号重复').waitFor()
+  await page.getByText('提交').click()
+
+  await term('45 天 & "承兑" #1 +5%').getByLabel('修改').click()
+  await page.getByLabel('名称').fill('45 天')
+  await page.getByText('提交').click()
+
+  await term('T45 - 45 天').getByText('删除').click()
+  await page.getByRole('button', { name: '取消' }).click()
+  await term('T45').getByText('删除').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await term('T45').waitFor({ state: 'detached' })
+
+  const log: { address: string; body: Record<string, unknown> }[] = await ask('stand-in/log')
+  const changes = log.filter(({ address }) => /Interval\/(Add|Edit|Remove)$/.test(address))
+  expect(changes.map(({ address, body }) => [address.split('/').at(-1), body.Interval_Nick])).toEqual([
+    ['Add', '45 天 & "承兑" #1 +5%'],
+    ['Add', '45 天 & "承兑" #1 +5%'],
+    ['Edit', '45 天'],
+    ['Remove', undefined],
+  ])
+})
+
+test('a process follows the finger, and the page stays where it is', async () => {
+  const page = await openApp({
+    storage: await loggedIn(),
+    address: '/pagesA/select/selectCraftSort/selectCraftSort',
+    height: 400,
+  })
+  const names = ['下料', '数控车', '铣削', '钻孔攻丝', '冲压', '折弯']
+  await page.getByText('+ 添加工序').click()
+  for (const name of names) await page.getByText(name, { exact: true }).click()
+  await page.getByText('确定').click()
+  await page.getByText('折弯').waitFor()
+
+  const finger = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x: 355, y }] : [] })
+  const top = async (name: string) => (await page.locator('.row', { hasText: name }).boundingBox())!.y
+  const first = await top('下料')
+  await touch('touchStart', first + 30)
+  for (let y = 30; y <= 195; y += 15) await touch('touchMove', first + y)
+  await expect.poll(() => top('下料')).toBe(first + 165)
+  await expect.poll(() => top('数控车')).toBe(first)
+  await touch('touchEnd')
+  await expect.poll(() => top('下料')).toBe(first + 140)
+  await expect.poll(() => top('钻孔攻丝')).toBe(first + 210)
+})
