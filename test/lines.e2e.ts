@@ -37,7 +37,7 @@ test('a material becomes a line with its price and attributes; edits keep the li
   await next('Material/GetSalesPrice', 'refuse', { message: '价格服务忙' })
   await page.getByRole('button', { name: '选择' }).first().click()
   await page.getByText('价格服务忙').waitFor()
-  expect(await page.locator('.line-editor').count()).toBe(0)
+  await page.locator('.line-editor').waitFor({ state: 'detached' })
 
   await page.getByRole('button', { name: '选择' }).first().click()
   await tap(page, '确定')

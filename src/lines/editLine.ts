@@ -79,7 +79,8 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
   }
 
   function follow(work: () => Promise<Row>) {
-    settled = settled.then(work).then((changes) => take(changes, true))
+    // one that fails must not keep the next from its turn
+    settled = settled.then(async () => take(await work(), true)).catch(reportError)
   }
 
   function take(changes: Row, follows: boolean) {

@@ -48,10 +48,7 @@ export async function newLine(kind: LineKind, material: MaterialStockRow, header
   ])
 
   const quote = terms.price || readNumber(material[`MaterialDefault${trade}Price`])
-  const taxRate =
-    sysParam(`${trade}TaxRate`) === trades[trade].partner
-      ? readNumber(header[`${kind.header}_TaxRate`])
-      : readNumber(material.MaterialTaxRate)
+  const taxRate = partnerTaxRate(kind, header) ?? readNumber(material.MaterialTaxRate)
   const first = 0.01 * terms.discount * quote
   const includesTax = !!material[`Material${trade}PriceHasTax`]
   const price = includesTax ? (first / (100 + taxRate)) * 100 : first
@@ -124,6 +121,10 @@ export async function newLine(kind: LineKind, material: MaterialStockRow, header
   }
   return addUnitDropdownList(material, line, names, true)
 }
+
+/** The tax rate of a document's partner, where the account book takes that for all its lines. */
+export const partnerTaxRate = ({ trade, header: prefix }: LineKind, header: Row) =>
+  sysParam(`${trade}TaxRate`) === trades[trade].partner ? readNumber(header[`${prefix}_TaxRate`]) : undefined
 
 /** What a document's partner pays for a material, where that is settled, and the discount in percent of the price. */
 async function partnerTerms({ header: prefix, trade }: LineKind, id: string, header: Row) {
