@@ -80,7 +80,7 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
 
   function follow(work: () => Promise<Row>) {
     // one that fails must not keep the next from its turn
-    settled = settled.then(async () => take(await work(), true)).catch(reportError)
+    settled = settled.then(async () => take(await work(), true)).catch((error) => reportError(error))
   }
 
   function take(changes: Row, follows: boolean) {
