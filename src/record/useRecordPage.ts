@@ -37,11 +37,18 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
   changed?(action: 'Add' | 'Edit' | 'Remove', record: R): unknown
 }
 
-/** The life of a master record on its page: made anew or read, changed, saved, removed. `RecordPage` draws it. */
+/**
+ * The life of a master record on its page: made anew or read, changed, saved, removed. A whole page is
+ *
+ *   const page = useRecordPage({ entity: 'api/PSIBase/Interval', row: takeHandOff('selectPeriod'), create, cards })
+ *   <RecordPage :page="page" />
+ *
+ * Lists open it by `openRecord`, which hands over the row.
+ */
 export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>) {
-  const { entity, cards, row, id } = options
+  const { entity, cards, id } = options
+  const row = options.row?.F_Id ? options.row : undefined
   const page = usePage()
-  const isStored = !!(row ?? id)
 
   const state = shallowReactive({
     cards,
@@ -49,7 +56,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     record: reactive({ ...row }) as R,
     /** Until it is "ready" there is nothing to change. */
     state: 'loading' as 'loading' | 'ready' | 'failed' | 'left',
-    editing: !(isStored && options.reading),
+    editing: !(options.reading && (row || id)),
     get editable() {
       return this.state === 'ready' && this.editing
     },
