@@ -29,7 +29,7 @@ ListPart.props = ['rows', 'idOf', 'draw', 'tapped']
 
 export default ListPart
 
-const size = 10
+const size = 5
 
 /** Cuts rows into parts; a part whose rows are the same as before stays the same list. */
 export const parts = <Row>(rows: readonly Row[], before: readonly (readonly Row[])[] = []) =>
