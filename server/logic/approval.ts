@@ -121,8 +121,10 @@ function decisions(book: string) {
       for (const row of rows(book, name)) {
         const order = orderOf(row, entity, setting)
         const status = String(row[statusField(entity)])
-        if (status === '11100' || (status !== '11500' && isForm(order)))
-          startApproval(book, order, row[`${entity.prefix ?? name}_Biller`])
+        if (status !== '11100' && (status === '11500' || !isForm(order))) continue
+        startApproval(book, order, row[`${entity.prefix ?? name}_Biller`])
+        for (const one of own.decisions)
+          if (one.order === order && one.begun) one.begun = row.Create_Time ?? one.begun
       }
     own.isReady = true
   }
@@ -184,9 +186,11 @@ function begin(book: string, orderId: string, step: Step) {
   for (const one of current(book, orderId)) {
     if (one.step.StepId !== step.StepId) continue
     Object.assign(one, { progress: 1, status: 1, begun: now() })
+    if (!kept(book).isReady || step.StepIsStart) continue
     const { OrderBiller, OrderType = '', OrderName = '' } = one.order
-    if (kept(book).isReady && !step.StepIsStart)
-      addMessage(one.approver, 101, [nick(book, OrderBiller), OrderType, OrderName], entityOf(book, one))
+    // the document itself gets its new status only after this
+    const record = { ...entityOf(book, one), OrderAudit_OrderStatus: '11100' }
+    addMessage(one.approver, 101, [nick(book, OrderBiller), OrderType, OrderName], record)
   }
 }
 
