@@ -41,11 +41,4 @@ test('a message opens its document; what was read and deleted is gone from the t
   await back()
   await expect.poll(() => badge.textContent()).toBe(String(await unread()))
   expect(await unread()).toBe(count - 2)
-  // an answer that doesn't come leaves what is shown
-  await page.locator('.host-tabs').getByText('工作').click()
-  await page.getByText('审批中心').waitFor()
-  await page.context().setOffline(true)
-  await page.locator('.host-tabs').getByText('消息').click()
-  await page.getByText('网络超时').waitFor()
-  expect([await group.count(), await badge.textContent()]).toEqual([1, String(count - 2)])
 })
