@@ -63,6 +63,12 @@ function fieldNames(rows: Row[]) {
 
 export type OwnFilter = (row: Row, value: unknown) => boolean
 
+/** A filter that looks for its text in these fields, whatever its own name is. */
+export const textIn =
+  (...fields: string[]): OwnFilter =>
+  (row, value) =>
+    has(fields.map((field) => row[field] ?? '').join(' '), String(value))
+
 /** The rows that meet all conditions; names that neither the rows nor `own` know are ignored. */
 export function filterRows(
   rows: Row[],

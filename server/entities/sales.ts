@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { books } from '../accounts'
-import { day, find, id, listed, page, rows, type Entity, type Functions, type Row } from '../engine'
+import { day, find, id, listed, page, rows, textIn, type Entity, type Functions, type Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { nextNumber } from '../logic/numbers'
 import { currencies } from './finance'
@@ -72,8 +72,11 @@ function orderLine(book: string, i: number, k: number, header: Row): Row {
   }
 }
 
-// drafts, in approval, refused and returned ones lie among the approved; the older ones are done
-const statuses = ['10000', '11500', '11500', '11100', '11500', '11500', '11400', '11500', '11500', '11300']
+// every status lies among the approved; the older ones are done
+const statuses = '10000 11500 11500 11100 11500 11500 11400 11500 11500 11300 11200'.split(' ')
+
+const totalOf = (lines: Row[]) =>
+  rounded(lines.reduce((sum, line) => sum + (line.SalesOrderEntry_Total || 0), 0))
 
 function order(book: string, i: number): Row {
   const customers = rows(book, 'Customer').filter((row) => row.IsEnabled)
@@ -109,7 +112,10 @@ function order(book: string, i: number): Row {
     Create_Time: date.replace('00:00:00', '09:2' + (i % 10) + ':00'),
     Remark: i % 6 ? '' : '急单，请优先安排 100% 全检',
   }
-  return { ...header, Details: Array.from({ length: 1 + (i % 4) }, (_, k) => orderLine(book, i, k, header)) }
+  const Details = Array.from({ length: 1 + (i % 4) }, (_, k) => orderLine(book, i, k, header))
+  // of the older ones a third is paid, and a third in part
+  const share = i < 40 ? 0 : [0, 1, 0.3][i % 3]!
+  return { ...header, SalesOrder_Receipt: rounded(totalOf(Details) * share), Details }
 }
 
 /** What has left the stock for each order line, in the line's unit; returns count against it. */
@@ -146,6 +152,7 @@ const nameOf = (book: string, entity: string, key: unknown) =>
 
 function headNames(row: Row, book: string): Row {
   const customer = find(book, 'Customer', row.SalesOrder_Customer)
+  const total = totalOf(row.Details ?? [])
   return {
     CustomerNick: customer?.Customer_Nick ?? '',
     CustomerLevel: customer?.Customer_Level,
@@ -156,9 +163,10 @@ function headNames(row: Row, book: string): Row {
     BillderUserNick: nameOf(book, 'User', row.SalesOrder_Biller),
     DepartmentNick: nameOf(book, 'Department', row.SalesOrder_Department),
     CurrencyNick: nameOf(book, 'Currency', row.SalesOrder_Currency),
-    SalesOrder_SumTotal: rounded(
-      (row.Details ?? []).reduce((sum: number, line: Row) => sum + (line.SalesOrderEntry_Total || 0), 0),
-    ),
+    SalesOrder_SumTotal: total,
+    SalesOrder_TotalAmount: total,
+    SalesOrder_OriTotalAmount: rounded(total * (row.SalesOrder_ExRate ?? 1)),
+    ReceiveAmount: row.SalesOrder_Receipt,
   }
 }
 
@@ -201,13 +209,16 @@ export function orderLines(book: string): Row[] {
       SalesOrderEntryWaitOutPutQuantity: rounded(waiting, 4),
       SalesOrderEntryWaitOutPutMQuantity: rounded(waiting * factor, 4),
       SalesOrderEntryStockStatus: !waiting,
+      SalesOrderEntry_AllExtendAttr: row.SalesOrderEntryAllExtendAttr,
+      IsAssignProduct: done > 0,
+      // what the list is sorted by
+      MaterialName: row.SalesOrderEntryMaterialName,
       SalesOrderEntryExceedDays: waiting && late > 0 ? late : 0,
       SalesOrderEntryRemark: row.Remark,
     }
   })
 }
 
-const text = (value: unknown) => String(value ?? '').toLowerCase()
 /** How the lists of lines are searched; partners go by name or by id. */
 const lineSearch: Entity = {
   name: 'SalesOrderEntry',
@@ -222,16 +233,15 @@ const lineSearch: Entity = {
     'SalesOrderEntryRemark',
   ],
   filters: {
-    SalesOrderCustomer: (row, value) =>
-      row.SalesOrderCustomer === value || text(row.SalesOrderCustomerNick).includes(text(value)),
-    SalesOrderEntryMaterial: (row, value) =>
-      text(
-        [
-          row.SalesOrderEntryMaterialName,
-          row.SalesOrderEntryMaterialNick,
-          row.SalesOrderEntryMaterialSpecifications,
-        ].join(' '),
-      ).includes(text(value)),
+    SalesOrderCustomer: textIn('SalesOrderCustomer', 'SalesOrderCustomerNick'),
+    SalesOrderEntryMaterial: textIn(
+      'SalesOrderEntryMaterialName',
+      'SalesOrderEntryMaterialNick',
+      'SalesOrderEntryMaterialSpecifications',
+    ),
+    SalesOrderAttr: textIn('SalesOrderEntryAllExtendAttr'),
+    SalesOrderCustomerLabel: textIn('CustomerLevel'),
+    Department: textIn('SalesOrderDepartment'),
     StockBillEntryNotIn_Id: (row, ids) => !(ids as unknown[]).includes(row.SalesOrderEntryId),
     HasInventory: (row, only) => !only || row.SalesOrderEntryMaterialInventoryQuantity > 0,
     StockInventory: (row, stock) => row.SalesOrderEntryStock === stock,
@@ -250,9 +260,7 @@ export const entities: Entity[] = [
         GetSalesOrderData: { as: 'one' },
       },
       idParam: 'SalesOrderId',
-      filters: {
-        Customer_Fuzzy: (row, value) => text(row.Customer_Nick).includes(text(value)),
-      },
+      filters: { Customer_Fuzzy: textIn('Customer_Nick') },
       view: (row, book) =>
         row.SalesOrderEntry_Id
           ? { ...headNames(row, book), ...materialNames(book, 'SalesOrderEntry', row) }
@@ -265,7 +273,11 @@ export const entities: Entity[] = [
         row.SalesOrder_Biller ||= ask.user
       },
     },
-    { title: () => '销售订单', form: () => '32fd0b12-85e0-4f63-999e-2f00884c1f2c' },
+    {
+      title: () => '销售订单',
+      form: () => '32fd0b12-85e0-4f63-999e-2f00884c1f2c',
+      madeByClient: () => true,
+    },
   ),
 ]
 

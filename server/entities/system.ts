@@ -2,7 +2,24 @@ import { books } from '../accounts'
 import { day, table, type Entity } from '../engine'
 import { department, staff } from './staff'
 
-/** Query schemes are made on the servers' side; the app chooses among them. */
+// query schemes are made on the servers' side; the app chooses among them
+const orderSchemes = [
+  {
+    F_Id: 'scheme-3',
+    viewName: '审核中',
+    color: '#ff8318',
+    filterFormItems: [{ fieldName: 'SalesOrder_Status', initialValue: '11100', source: null }],
+  },
+]
+const deliverySchemes = [
+  {
+    F_Id: 'scheme-4',
+    viewName: '最急的 A&B 订单',
+    color: '#ee0a24',
+    filterFormItems: [{ fieldName: 'SalesOrderCustomer', initialValue: 'A&B', type: 'input' }],
+    sorterConfig: { UserView_Config: '{"SalesOrderEntryExceedDays":"DESC"}' },
+  },
+]
 const schemes = [
   {
     F_Id: 'scheme-1',
@@ -41,12 +58,19 @@ export const entities: Entity[] = [
     name: 'UserView',
     modules: ['SystemManager'],
     seed: (book) =>
-      table('UserView', '_Identity _Config', [
-        ['QueryScheme-ManufactureProductionOutputTable', JSON.stringify(schemes)],
-        ['QuerySchemeInUse-ManufactureProductionOutputTable', JSON.stringify(schemes[0])],
-      ])
-        .slice(0, book === books.parts ? 2 : 0)
-        .map((row) => ({ ...row, UserView_Type: 'search', UserView_User: staff('周伟') })),
+      table(
+        'UserView',
+        '_Identity _Config',
+        book === books.parts
+          ? [
+              ['QueryScheme-ManufactureProductionOutputTable', JSON.stringify(schemes)],
+              ['QuerySchemeInUse-ManufactureProductionOutputTable', JSON.stringify(schemes[0])],
+              ['QueryScheme-AllSalesOrders_notDetail', JSON.stringify(orderSchemes)],
+              ['QueryScheme-WaitOutPut', JSON.stringify(deliverySchemes)],
+              ['QuerySchemeInUse-WaitOutPut', JSON.stringify(deliverySchemes[0])],
+            ]
+          : [],
+      ).map((row) => ({ ...row, UserView_Type: 'search', UserView_User: staff('周伟') })),
     // GetAll asks by the user's id alone
     search: ['UserView_User'],
     actions: { GetAll: { as: 'all' } },

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { books } from '../accounts'
-import { day, find, id, listed, page, rows, type Functions, type Row } from '../engine'
+import { day, find, id, listed, page, rows, textIn, type Functions, type Row } from '../engine'
 import { materialNames, orderLines, priced, rounded } from './sales'
 import { staff } from './staff'
 import { stock } from './production'
@@ -50,8 +50,8 @@ function delivery(book: string, order: Row, i: number, isReturn = false): Row {
         StockBillEntry_TrackSalesOrder: order.F_Id,
         StockBillEntry_TrackSalesOrderEntry: line.F_Id,
         StockBillEntry_AllExtendAttr: line.SalesOrderEntry_AllExtendAttr,
-        // every fourth bill has been half reconciled
-        StockBillEntry_InvoiceQuantity: i % 4 === 1 ? rounded(quantity / 2, 2) : 0,
+        // the older ones have been reconciled, and of the others every fourth by half
+        StockBillEntry_InvoiceQuantity: i >= 10 ? quantity : i % 4 === 1 ? rounded(quantity / 2, 2) : 0,
         Remark: '',
         Sort: k,
       }
@@ -126,6 +126,9 @@ export function billLines(book: string): Row[] {
       ].join(' '),
       StockBillEntryMaterialBatchNo: row.StockBillEntryBatchNo ?? '',
       StockBillEntryRemark: row.Remark,
+      StockBillEntry_AllExtendAttr: row.StockBillEntryAllExtendAttr,
+      StockBillOrganization: find(book, 'User', row.StockBillBiller)?.User_Department,
+      StockBillEntryUnitNick: plain.StockBillEntryMaterialUnitNick,
       StockBillEntryUnInvoiceQuantity: open,
       StockBillEntryUnInvoiceAmount: rounded(open * (row.StockBillEntryPrice ?? 0)),
       StockBillEntryUnInvoiceTotal: rounded(open * (row.StockBillEntryTaxPrice ?? 0)),
@@ -141,6 +144,7 @@ export function billLines(book: string): Row[] {
         SalesOrderBillerNick: order.SalesOrderBillerNick,
         SalesOrderEntryQuantity: order.SalesOrderEntryQuantity,
         SalesOrderEntryDeadline: order.SalesOrderEntryDeadline,
+        SalesOrderEntry_Deadline: order.SalesOrderEntryDeadline,
         SalesOrderEntryExceedDays: order.SalesOrderEntryExceedDays,
         SalesOrder_DateTime: order.SalesOrderDateTime,
         SalesOrder_CustomerOrder: order.SalesOrderCustomerOrder,
@@ -149,7 +153,6 @@ export function billLines(book: string): Row[] {
   })
 }
 
-const text = (value: unknown) => String(value ?? '').toLowerCase()
 export const lineSearch = {
   name: 'StockBillEntry',
   modules: [],
@@ -162,9 +165,14 @@ export const lineSearch = {
     'StockBillEntryRemark',
   ],
   filters: {
-    SalesOrderCustomer: (row: Row, value: unknown) => text(row.StockBill_ReceiverNick).includes(text(value)),
+    SalesOrderCustomer: textIn('StockBill_ReceiverNick'),
     StockBillEntryNotIn_Id: (row: Row, ids: unknown) => !(ids as unknown[]).includes(row.StockBillEntryId),
     hideServiceOriented: () => true,
+    CustomerOrderName: textIn('SalesOrder_CustomerOrder'),
+    StockBillAttr: textIn('StockBillEntryAllExtendAttr'),
+    MaterialBatchNo: textIn('StockBillEntryMaterialBatchNo'),
+    StockBiller_Returns: (row: Row, isReturn: unknown) => row.StockBillReturns === isReturn,
+    StockBillHasTruck: (row: Row, hasTruck: unknown) => !!row.StockBillExpress === hasTruck,
   },
 }
 
