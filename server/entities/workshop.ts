@@ -79,7 +79,7 @@ function reportEntry(book: string, i: number): Row {
     ReportEntry_Specifications: product?.Material_Specifications,
     ReportEntry_Employee: staff('孙大勇'),
     ReportEntry_Quantity: done,
-    ReportEntry_Hold: i % 4 ? done - (i % 7) : 0,
+    ReportEntry_Hold: i % 4 ? Math.max(done - (i % 7), 0) : 0,
     ReportEntry_BatchNo: i % 6 ? `P2405${String(10 + i)}` : '',
     ParentReportEntry_BatchNo: i % 9 === 4 ? `P2404#${i}` : '',
   }

@@ -4,7 +4,14 @@ import { computed, onScopeDispose, ref, watch } from 'vue'
 export function useGrowing<Item>(items: () => readonly Item[], step = 50) {
   const count = ref(step)
   let frame = 0
-  watch(items, () => (count.value = step), { flush: 'sync' })
+  // what was added to the same list leaves the rest where it is
+  watch(
+    items,
+    (now, before) => {
+      if (now[0] !== before[0] || now.length < before.length) count.value = step
+    },
+    { flush: 'sync' },
+  )
   watch(
     () => count.value < items().length && count.value,
     (isShort) => {

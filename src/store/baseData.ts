@@ -58,8 +58,13 @@ export interface FeeType extends Row {
 }
 export interface MaterialCategory extends Row {
   CategoryId: string
+  /** Its code. */
+  CategoryName: string
   CategoryNick: string
+  /** The ids of those above it, joined by ","; the last one is its parent. */
   CategoryParent: string
+  /** The first of these; empty at the top level. */
+  CategoryRoot: string
   CategoryFamily: string
 }
 export interface InspectionPlan extends Row {

@@ -7,6 +7,7 @@ const category = (CategoryId: string, CategoryName: string, CategoryParent = '')
   CategoryNick: `${CategoryId}类`,
   CategoryParent,
   CategoryRoot: CategoryParent.split(',')[0]!,
+  CategoryFamily: '',
 })
 const outline = ({ Id, children }: CategoryNode): string =>
   Id + (children.length ? `(${children.map(outline).join(' ')})` : '')
