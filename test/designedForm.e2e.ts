@@ -89,7 +89,7 @@ test('a designed form is filled in, refused, sent again and approved by two user
   expect(await last.locator('input:enabled').count()).toBe(0)
   const { FormData_Json, Attachment } = (await erp(`OA/FormData/GetEntity?keyValue=${id}`, token)).Data
   expect(FormData_Json).toContain('"value":"1000"')
-  expect(Attachment.map(({ name, type }: Record<string, string>) => name + type)).toEqual([
+  expect(Attachment.map(({ name, type }: { name: string; type: string }) => name + type)).toEqual([
     '行程 A.png.png',
     '行程 B.png.png',
   ])
