@@ -120,6 +120,7 @@ function customerRows(book: string): Row[] {
       Customer_Currency: /[A-Z]{5}|Ltd/.test(row.Customer_Nick) ? currencies.usd : currencies.cny,
       Customer_TaxRate: /[A-Z]{5}|Ltd/.test(row.Customer_Nick) ? 0 : 13,
       Finance_Payment: id('PSIFinance_Payment', ['月结', '款到发货'][i % 2]!),
+      Customer_Interval: id(book, 'Interval', i % 4),
     }),
     ...row,
     Contact: row.Customer_Contact

@@ -1,5 +1,13 @@
-import { toRef, type Ref } from 'vue'
-import { changeVuex, store, storeEpoch, type FieldName, type Fields, type Row } from '@/store'
+import { shallowReactive, toRef } from 'vue'
+import {
+  changeVuex,
+  store,
+  storeEpoch,
+  type FieldName,
+  type Fields,
+  type Row,
+  type SelectItem,
+} from '@/store'
 import { erp } from './client'
 import type { Values } from './send'
 
@@ -10,6 +18,8 @@ interface Source {
   /** What is stored of each row, where it isn't the row itself. */
   convert?: (row: Row) => Row
 }
+
+const dictionaryPath = 'api/SystemManager/Dictionary/GetDictionaryToSelectList'
 
 /** The shared lists of base data by their fetchers. Some servers depend on the very texts of the keywords. */
 const sources = {
@@ -68,12 +78,12 @@ const sources = {
   getRoleList: { field: 'roleList', path: 'api/SystemManager/Role/GetAll' },
   getReportCraftType: {
     field: 'reportCraftTypeList',
-    path: 'api/SystemManager/Dictionary/GetDictionaryToSelectList',
+    path: dictionaryPath,
     query: { keyword: '{DictionaryName:"PSIReportCraft_Type"}' },
   },
   getAssignType: {
     field: 'assignTypeList',
-    path: 'api/SystemManager/Dictionary/GetDictionaryToSelectList',
+    path: dictionaryPath,
     query: { keyword: '{"DictionaryName": "PSIAssign_Type"}' },
   },
 } as const satisfies Record<string, Source>
@@ -107,22 +117,42 @@ function fetchList({ field, path, query, convert }: Source) {
  * and the next asker tries again.
  */
 export function baseList<Field extends ListField>(field: Field) {
-  const list = toRef(() => store[field]) as Readonly<Ref<Fields[Field]>>
+  const source = Object.values<Source>(sources).find((source) => source.field === field)!
+  return waited(
+    field,
+    () => store[field] as Fields[Field],
+    () => fetchList(source),
+  )
+}
+
+const dictionaries = shallowReactive<Record<string, SelectItem[] | null>>({})
+
+/** The entries of a dictionary by its name, in the same way. */
+export function dictionary(name: string) {
+  const key = `${storeEpoch()} ${name}`
+  const keyword = JSON.stringify({ DictionaryName: name })
+  return waited(
+    name,
+    () => dictionaries[key] ?? [],
+    async () => (dictionaries[key] = await erp.get(dictionaryPath, { keyword })),
+  )
+}
+
+function waited<Rows extends unknown[]>(name: string, read: () => Rows, fetch: () => Promise<unknown>) {
   const ready = (async () => {
-    if (!store[field].length) await fetchOnce(field)
-    return store[field]
+    if (!read().length) await once(name, fetch)
+    return read()
   })()
   ready.catch(() => {})
-  return Object.assign(list, { then: ready.then.bind(ready) as typeof ready.then })
+  return Object.assign(toRef(read), { then: ready.then.bind(ready) as typeof ready.then })
 }
 
 const onWay = new Map<string, Promise<unknown>>()
 
-function fetchOnce(field: ListField) {
+function once(name: string, fetch: () => Promise<unknown>) {
   // after the store was emptied, the request on its way is for another account book
-  const key = `${storeEpoch()} ${field}`
-  const source = Object.values<Source>(sources).find((source) => source.field === field)!
-  const request = onWay.get(key) ?? fetchList(source).finally(() => onWay.delete(key))
+  const key = `${storeEpoch()} ${name}`
+  const request = onWay.get(key) ?? fetch().finally(() => onWay.delete(key))
   onWay.set(key, request)
   return request
 }

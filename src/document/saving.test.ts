@@ -41,6 +41,7 @@ vi.mock('@/host', () => ({
   usePage: () => page,
   topPage: () => page,
   opening: () => undefined,
+  openPage: async () => true,
   redirectPage: async () => true,
   onPageShow() {},
   onPageUnload() {},

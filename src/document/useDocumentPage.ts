@@ -21,6 +21,7 @@ import { documentButtons, isEditable } from './buttons'
 import { documentActions } from './documentActions'
 import { addressOf, type Action, type DocumentKind } from './kinds'
 import { nextNumber } from './nextNumber'
+import { openedId } from './openDocument'
 
 export interface DocumentRecord extends Row {
   F_Id?: string
@@ -32,7 +33,7 @@ export interface DocumentRecord extends Row {
 /** What one kind of document says; everything else is the same for all of them. */
 export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   kind: DocumentKind
-  /** The id of the stored document to open; none for a new one. Without this the page's query names it. */
+  /** The id of the stored document to open; none for a new one. Without this `openedId` finds it. */
   opened?(query: Query): string | undefined
   /** A new record with its defaults. A kind without this is never new. */
   create?(query: Query): R | Promise<R>
@@ -79,6 +80,8 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     hasSkeleton: !waiting.load,
     approval: noApproval,
     running: undefined as Action | undefined,
+    /** Something changes the record that nobody may edit meanwhile. */
+    settling: false,
     /** Counts the readings, for what stands beside the record. */
     readings: 0,
 
@@ -100,19 +103,20 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     start,
     act,
     read,
+    settle,
   })
 
   const actions = documentActions(options, { page, doc, cover, leave })
 
   /** The newest question: an answer to an older one is dropped. */
   let question = 0
-  /** The number of a new document, on its way. */
-  let numbering: Promise<void> | undefined
+  /** What the record still waits for, such as its number. */
+  let pending: Promise<unknown> | undefined
   let isCovered = false
   let leaving = 0
 
   options.lists?.forEach(baseList)
-  const id = options.opened ? options.opened(page.query) : kind.idIn && page.query[kind.idIn]
+  const id = options.opened ? options.opened(page.query) : openedId(kind, page.query)
   void start()
 
   watchEffect(() => {
@@ -138,11 +142,22 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     if (doc.running || doc.state !== 'ready') return
     doc.running = action
     try {
-      await numbering
+      await pending
       await (more[action] ? more[action].run(doc.record) : actions[action]?.())
     } finally {
       cover()
       doc.running = undefined
+    }
+  }
+
+  /** Work on the record that takes a while, such as a customer's terms: actions wait for it. */
+  async function settle(work: Promise<void>) {
+    pending = Promise.allSettled([pending, work])
+    doc.settling = true
+    try {
+      await work
+    } finally {
+      doc.settling = false
     }
   }
 
@@ -154,7 +169,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
       return fail(error)
     }
     doc.state = 'ready'
-    numbering = takeNumber(doc.record, `${kind.prefix}_Name`)
+    pending = takeNumber(doc.record, `${kind.prefix}_Name`)
     void showApproval(++question)
   }
 

@@ -23,7 +23,13 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
     const taxPrice = read('OriTaxPrice') || read('TaxPrice') * oldRate
     const price = taxPrice / ((100 + taxRate) / 100)
     const [amount, total] = [price * quantity, taxPrice * quantity]
-    const inBaseCurrency = { Price: price, TaxPrice: taxPrice, Amount: amount, Total: total, Tax: total - amount }
+    const inBaseCurrency = {
+      Price: price,
+      TaxPrice: taxPrice,
+      Amount: amount,
+      Total: total,
+      Tax: total - amount,
+    }
 
     const values = {
       Currency: terms[`${header}_Currency`],

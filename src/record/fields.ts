@@ -1,17 +1,59 @@
-import { store } from '@/store'
+import { dictionary } from '@/api/lists'
+import { tellFailure } from '@/api/tellFailure'
 import type { FieldItem } from '@/component/field-row/fieldItem'
+import type { Picked } from '@/component/pick'
+import { usePage } from '@/host'
 import { pick } from '@/selection/pick'
+import { store } from '@/store'
 
-/** A member of the staff, kept by id; one whom the list lacks shows by it. */
+// Fields that keep an id, are chosen on a page of their own, and show the name that the list of base data has.
+
+const taken = (fieldName: string, picked: Picked) => {
+  if (picked.outcome === 'left') return undefined
+  return { [fieldName]: picked.outcome === 'chosen' ? picked.value : '' }
+}
+
+/** A member of the staff; one whom the list lacks shows by the id. */
 export const employeeField = (label: string, fieldName: string, placeholder: string): FieldItem => ({
   label,
   fieldName,
   placeholder,
   type: 'choose',
-  text: ({ [fieldName]: id }) =>
-    store.userListToSelectList.find((user) => user.value === id)?.label ?? String(id ?? ''),
-  async choose() {
-    const picked = await pick('employee')
-    return picked.outcome === 'chosen' ? { [fieldName]: picked.value } : undefined
+  text({ [fieldName]: id }) {
+    const people = store.userListToSelectList
+    return people.length ? (people.find((user) => user.value === id)?.label ?? String(id ?? '')) : ''
   },
+  choose: async () => taken(fieldName, await pick('employee')),
 })
+
+export const departmentField = (label: string, fieldName: string, placeholder: string): FieldItem => ({
+  label,
+  fieldName,
+  placeholder,
+  type: 'choose',
+  text: ({ [fieldName]: id }) =>
+    store.departmentList.find(({ DepartmentId }) => DepartmentId === id)?.DepartmentNick,
+  choose: async () => taken(fieldName, await pick('department')),
+})
+
+/** For setup(): an entry of a dictionary, which has a picker of its own. */
+export function dictionaryField(
+  label: string,
+  fieldName: string,
+  name: string,
+  picker: 'salesOrderType' | 'salesOrderPayment',
+): FieldItem {
+  const tell = tellFailure(usePage())
+  const entries = dictionary(name)
+  return {
+    label,
+    fieldName,
+    type: 'choose',
+    text: ({ [fieldName]: id }) => entries.value.find(({ value }) => value === id)?.label,
+    async choose() {
+      // asks once more when they could not be had
+      const showList = await dictionary(name).then(undefined, tell)
+      return showList ? taken(fieldName, await pick(picker, { showList })) : undefined
+    },
+  }
+}

@@ -20,8 +20,8 @@ export interface FieldItem<R = Row> {
   /** Marks the field with a star; a text is what a record's page says when there is no value. */
   required?: boolean | string
   placeholder?: string
-  /** Opens also while its record can't be edited. */
-  always?: boolean
+  /** Opens also while its record can't be edited; "look": but takes no change then. */
+  always?: boolean | 'look'
   /** The row is there only while this says so. */
   shown?(record: R): boolean
   /** What is shown in place of the stored value. */

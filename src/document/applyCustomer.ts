@@ -1,0 +1,37 @@
+import { $api } from '@/api/modules'
+import type { LineKind } from '@/lines/lineKind'
+import { repriceLines } from '@/lines/repriceLines'
+import type { Row } from '@/store'
+
+/**
+ * Takes a customer into a document whose fields begin with `prefix`: its terms at once, then its currency at the
+ * present rate, by which `lines` are priced anew. Rejects when that can't be read: currency and prices stay then.
+ */
+export async function applyCustomer(document: Row, customer: Row, prefix: string, lines?: LineKind) {
+  Object.assign(document, customerTerms(customer, prefix))
+  if (!customer.Customer_Currency) return
+  const currency = await $api.currency.getDetail(String(customer.Customer_Currency))
+  if (!currency) return
+  const terms = {
+    [`${prefix}_Currency`]: currency.F_Id,
+    CurrencyNick: currency.Currency_Nick,
+    [`${prefix}_ExRate`]: currency.Currency_ExRate,
+    [`${prefix}_DecimalDigits`]: currency.Currency_DecimalDigits,
+  }
+  Object.assign(document, terms, lines && { Details: repriceLines(lines, document, terms) })
+}
+
+/** What a customer says about a document but for its currency. A term that it lacks empties the field. */
+export const customerTerms = (customer: Row, prefix: string): Row => ({
+  CustomerNick: customer.Customer_Nick ?? '',
+  CustomerLevel: customer.Customer_Level ?? '',
+  [`${prefix}_Customer`]: customer.F_Id,
+  [`${prefix}_SettlementPeriod`]: customer.Customer_Interval ?? '',
+  [`${prefix}_Payment`]: customer.Finance_Payment ?? '',
+  [`${prefix}_TaxRate`]: customer.Customer_TaxRate ?? 0,
+  [`${prefix}_Delivery`]: customer.Customer_Address ?? '',
+  [`${prefix}_Phone`]: customer.Customer_Phone ?? '',
+  [`${prefix}_Contact`]: customer.Customer_Contact ?? '',
+  // but the salesman stays
+  ...(customer.Customer_Employee ? { [`${prefix}_Employee`]: customer.Customer_Employee } : {}),
+})

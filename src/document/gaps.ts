@@ -1,0 +1,12 @@
+import type { LineKind } from '@/lines/lineKind'
+import { readNumber } from '@/utils/numbers'
+import type { DocumentRecord } from './useDocumentPage'
+
+/** What a document lacks to be saved: a field by its message, then lines, then the quantity of one. */
+export function gapIn(record: DocumentRecord, needed: Record<string, string>, { prefix }: LineKind) {
+  const field = Object.keys(needed).find((name) => !record[name])
+  if (field) return needed[field]
+  if (!record.Details?.length) return '物料为空'
+  const line = record.Details.find((line) => !readNumber(line[`${prefix}_Quantity`]))
+  return line && `${line.MaterialDataStr ?? ''} 的数量为空`
+}
