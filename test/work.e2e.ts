@@ -25,16 +25,11 @@ async function submitBill(): Promise<string> {
   return StockBill_Name
 }
 
-test('work opens alike from the list, its message and its notification; decided, it has left the list', async () => {
+test('work opens alike from the list, its message and its notification; a broken one lands on the workbench', async () => {
   const number = await submitBill()
   const storage = await loggedIn('13800000002')
   const page = await openApp({ storage, address: center })
-  const cards = page.locator('.info-card')
-  const work = cards.filter({ hasText: number })
-  await work.waitFor()
-  const waiting = await cards.count()
-  await tab(page, `待办工作${waiting}`).waitFor()
-  await work.click()
+  await page.locator('.info-card', { hasText: number }).click()
   await title(page, '库存盘点 - 详情')
   const document = place(page)
 
@@ -48,7 +43,8 @@ test('work opens alike from the list, its message and its notification; decided,
   await title(inMessages, '库存盘点 - 详情')
   expect(place(inMessages)).toBe(document)
 
-  const notified = (data: unknown) => `${transfer}?data=${encodeURIComponent(JSON.stringify(data))}`
+  const notified = (data: unknown) =>
+    `${transfer}?data=${encodeURIComponent(typeof data === 'string' ? data : JSON.stringify(data))}`
   const landed = await openApp({ storage, address: notified(interactiveData) })
   await title(landed, '库存盘点 - 详情')
   expect(place(landed)).toBe(document)
@@ -64,7 +60,16 @@ test('work opens alike from the list, its message and its notification; decided,
     await arrive(data)
     await landed.getByText('审批中心').waitFor()
   }
+})
 
+test('decided work has left the list, and the number of what waits is right', async () => {
+  const page = await openApp({ storage: await loggedIn('13800000002'), address: center })
+  const cards = page.locator('.info-card')
+  const number = (await cards.filter({ hasText: '库存盘点' }).first().innerText()).match(/PD\d+/)![0]
+  const work = cards.filter({ hasText: number })
+  const waiting = await cards.count()
+  await tab(page, `待办工作${waiting}`).waitFor()
+  await work.click()
   await tap(page, '同意')
   await tap(page, '确定')
   await page.locator('.stamp', { hasText: '已审核' }).waitFor()

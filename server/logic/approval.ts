@@ -123,8 +123,8 @@ function decisions(book: string) {
         const status = String(row[statusField(entity)])
         if (status !== '11100' && (status === '11500' || !isForm(order))) continue
         startApproval(book, order, row[`${entity.prefix ?? name}_Biller`])
-        for (const one of own.decisions)
-          if (one.order === order && one.begun) one.begun = row.Create_Time ?? one.begun
+        const since = row.Create_Time ?? row[`${entity.prefix ?? name}_DateTime`]
+        for (const one of own.decisions) if (one.order === order && one.begun) one.begun = since ?? one.begun
       }
     own.isReady = true
   }
