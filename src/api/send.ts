@@ -40,6 +40,9 @@ export type Outcome<T> =
   | { end: 'refused'; status: number; envelope?: Envelope }
   | { end: 'unreachable'; errMsg: string }
 
+/** Without an answer of the server's own a request may have been carried out all the same. */
+export const isUncertain = (outcome: Outcome<unknown>) => outcome.end === 'unreachable' || !outcome.envelope
+
 export const sessionHeaders = (): Headers => ({
   Authorization: cache.get('uToken') ?? '',
   Requestorigin: 2,

@@ -75,7 +75,7 @@ export async function askFlow(key: { FormId?: string; FlowId?: string }): Promis
   // some servers refuse the question for a form that has no flow
   const told = outcome.status === 200 && typeof outcome.envelope?.Succeed === 'boolean'
   if (!told || sessionRefused(outcome) || sessionEnded(outcome.envelope?.Data))
-    return { end: 'unknown', message: failureText(outcome.envelope, '审批流读取失败') }
+    return { end: 'unknown', message: failureText(outcome.envelope, '服务器没有正常答复') }
   const flow = outcome.end === 'answered' ? outcome.data : undefined
   return {
     end: 'known',

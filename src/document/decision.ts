@@ -1,13 +1,20 @@
-import { failureText, type Outcome } from '@/api/send'
-import { askText, type HostPage } from '@/host'
+import { failureText, isUncertain, type Outcome } from '@/api/send'
+import { askText, toast, type HostPage } from '@/host'
 import { storage } from '@/platform'
 import { approvalUser, audit, findEntity } from './approval'
+import type { AuditEntity } from './progress'
 
 /** How the actions of a document end, and what a user says in its approval. */
 export function decisions(page: HostPage) {
   /** What was typed last and not sent. */
   let opinion = ''
-  return { isDone, askForText, decide }
+  return { isDone, tellFault, askForText, decide }
+
+  /** Also a user who has left the page has to know that it wasn't done. */
+  function tellFault(text: string) {
+    if (page.closed) toast(text)
+    else page.showMsg(text)
+  }
 
   /** Shows how an action ended, and lets the lists know of a change. */
   function isDone<T>(
@@ -15,11 +22,9 @@ export function decisions(page: HostPage) {
     text = '',
     failure = '',
   ): outcome is Extract<Outcome<T>, { end: 'answered' }> {
-    if (outcome.end !== 'answered') page.showMsg(failureText(outcome, failure))
-    else {
-      storage.set('changeOrder', true)
-      page.showMsg(text, 'success')
-    }
+    if (outcome.end === 'answered' || isUncertain(outcome)) storage.set('changeOrder', true)
+    if (outcome.end === 'answered') page.showMsg(text, 'success')
+    else tellFault(failureText(outcome, failure))
     return outcome.end === 'answered'
   }
 
@@ -41,20 +46,26 @@ export function decisions(page: HostPage) {
     return isSent
   }
 
-  /** Sends the user's decision on a document. `before` may still stop it. */
+  /** Sends the user's decision on a document as it was when `seen` was read. `before` may still stop it. */
   function decide(
-    orderId: string,
+    seen: AuditEntity | undefined,
     decision: { OrderAudit_ApproverResult: number; OrderAudit_OrderStatus?: string },
     done: string,
     before?: () => Promise<boolean>,
   ) {
     return askForText('审批意见', async (text) => {
-      const found = approvalUser().UserId ? await findEntity(orderId) : undefined
+      const orderId = seen?.OrderAudit_OrderId
+      const found = orderId && approvalUser().UserId ? await findEntity(orderId) : undefined
       if (found && found.end !== 'answered') return isDone(found)
       const entity = found?.data
       // one that is decided already isn't waiting, whoever decided it
       if (!entity?.F_Id || entity.OrderAudit_ApproverResult) {
         page.showMsg('此单据没有等待您处理的审批')
+        return false
+      }
+      // withdrawn, changed and submitted again since: nobody agrees to what he hasn't read
+      if (entity.F_Id !== seen?.F_Id) {
+        page.showMsg('单据已重新提交，请重新打开查看后再审批')
         return false
       }
       if (before && !(await before())) return false

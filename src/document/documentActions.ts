@@ -1,5 +1,5 @@
 import { askErp } from '@/api/askErp'
-import { failureText } from '@/api/send'
+import { failureText, isUncertain } from '@/api/send'
 import { ask, toast, type HostPage } from '@/host'
 import type { Row } from '@/store'
 import { askFlow, audit, type Approval } from './approval'
@@ -15,13 +15,21 @@ interface Place<R> {
   leave(ms?: number): void
 }
 
+const saveTwice = {
+  title: '单据可能已经保存',
+  text: '上次保存没有收到服务器的答复。请先到列表中核对，以免重复。仍要再保存一次吗？',
+  ok: '再次保存',
+}
+
 /** What the buttons of a document do. A refusal shows its message and leaves the page as it was. */
 export function documentActions<R extends DocumentRecord>(
   { kind, waiting = {}, ...options }: DocumentOptions<R>,
   { page, doc, cover, leave }: Place<R>,
 ): Partial<Record<Action, () => Promise<void>>> {
   const field = (name: string) => `${kind.prefix}_${name}`
-  const { isDone, askForText, decide: sendDecision } = decisions(page)
+  const { isDone, tellFault, askForText, decide: sendDecision } = decisions(page)
+  /** The answer to a new document was lost: the server may have it all the same. */
+  let mayExist = false
 
   return {
     draft: () => save(false),
@@ -39,6 +47,7 @@ export function documentActions<R extends DocumentRecord>(
     const { record } = doc
     const fault = options.check?.(record, submit)
     if (fault) return page.showMsg(fault)
+    if (mayExist && !record.F_Id && !(await ask(saveTwice))) return
     cover(waiting.save)
     const status = submit ? await submittedStatus() : '10000'
     if (!status) return
@@ -48,6 +57,7 @@ export function documentActions<R extends DocumentRecord>(
     const whole: R = { ...record, Details: lines, ...(!kind.noStatus && { [field('Status')]: status }) }
     const action = record.F_Id ? (kind.edit ?? 'Edit') : (kind.add ?? 'Add')
     const outcome = await post<DocumentRecord | null>(action, options.body?.(whole) ?? whole)
+    mayExist ||= isUncertain(outcome)
     if (!isDone(outcome, kind.saved[submit ? 0 : 1])) return
 
     takeSaved(record, outcome.data ?? {}, status)
@@ -59,7 +69,7 @@ export function documentActions<R extends DocumentRecord>(
   async function submittedStatus() {
     const flow = await askFlow({ FormId: kind.formId })
     if (flow.end === 'known') return flow.steps.length >= kind.steps ? '11100' : '11500'
-    page.showMsg(`审批流程读取失败，单据未提交：${flow.message}`)
+    tellFault(`审批流程读取失败，单据未提交：${flow.message}`)
   }
 
   /** The page's own record learns what the server gave it, in case it can't be read again. */
@@ -79,12 +89,12 @@ export function documentActions<R extends DocumentRecord>(
       OrderType: kind.audit!.type,
       JumpPage: kind.audit!.page,
     })
-    if (outcome.end !== 'answered') page.showMsg(`审批记录生成失败：${failureText(outcome)}`)
+    if (outcome.end !== 'answered') tellFault(`审批记录生成失败：${failureText(outcome)}`)
   }
 
   async function decide(result: 1 | 3) {
     const decision = { OrderAudit_ApproverResult: result, ...kind.decision }
-    if (await sendDecision(doc.record.F_Id!, decision, kind.decided)) await readAgain()
+    if (await sendDecision(doc.approval.entity, decision, kind.decided)) await readAgain()
   }
 
   async function withdraw() {

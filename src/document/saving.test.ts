@@ -33,6 +33,8 @@ const { net, page } = vi.hoisted(() => {
   const page = {
     query: {} as Record<string, string>,
     msgs: [] as string[],
+    /** What the user answers to questions. */
+    agrees: true,
     showMsg: (text: string) => void page.msgs.push(text),
   }
   return { net, page }
@@ -49,7 +51,7 @@ vi.mock('@/host', () => ({
   hideLoading() {},
   toast() {},
   goBack: vi.fn(),
-  ask: async () => true,
+  ask: async () => page.agrees,
   askText: async ({ onOk }: { onOk(text: string): unknown }) => void (await onOk('好')),
 }))
 
@@ -64,13 +66,17 @@ beforeEach(async () => {
   await (
     await import('../../server')
   ).handle(new Request('http://stand.in/stand-in/reset', { method: 'POST' }))
+  await signIn(token)
+  Object.assign(net, { faults: {}, asked: [], sent: [] })
+  Object.assign(page, { query: {}, msgs: [], agrees: true })
+})
+
+async function signIn(token: string) {
   const { Data } = await erp('SystemManager/User/GetUserInfo?UserBook=HT2103', token)
   storage.clear()
   storage.set('uToken', token)
   storage.set('erpUserInfo', JSON.stringify(Data))
-  Object.assign(net, { faults: {}, asked: [], sent: [] })
-  Object.assign(page, { query: {}, msgs: [] })
-})
+}
 
 /** The page of a count bill; without an id it makes a new one. */
 async function open(id = '', options: Partial<DocumentOptions> = {}) {
@@ -141,17 +147,17 @@ test('the client has the records made where its kind says so, and once more when
 test('one action at a time; a refusal and a lost network leave the page as it was', async () => {
   const doc = await open(await bill('10000'))
   doc.record.Remark = '改过'
-  for (const [fault, text] of [
-    [{ statusCode: 200, data: { Succeed: false, Message: '库存不足' } }, '库存不足'],
-    [{ errMsg: '断网' }, '网络超时'],
-  ] as [Answer, string][]) {
+  for (const [fault, text, mayBeChanged] of [
+    [{ statusCode: 200, data: { Succeed: false, Message: '库存不足' } }, '库存不足', ''],
+    [{ errMsg: '断网' }, '网络超时', true],
+  ] as [Answer, string, boolean | ''][]) {
     net.faults.Edit = fault
     await Promise.all([doc.act('submit'), doc.act('submit'), doc.act('draft')])
     expect([page.msgs.at(-1), doc.record.Remark, doc.facts.status]).toEqual([text, '改过', '10000'])
     expect(doc.buttons.map((button) => button.text)).toEqual(['删除', '暂存', '提交'])
+    expect(storage.get('changeOrder')).toBe(mayBeChanged)
   }
   expect(net.sent).toHaveLength(2)
-  expect(storage.get('changeOrder')).toBe('')
 
   net.faults = {}
   await Promise.all([doc.act('draft'), doc.act('draft')])
@@ -170,6 +176,20 @@ test('a new document that was saved and could not be read again goes on as the s
   )
 })
 
+test('a new document whose answer was lost is sent again only when the user insists', async () => {
+  const doc = await open()
+  net.faults.Add = { statusCode: 504, data: 'Gateway Time-out' }
+  await doc.act('draft')
+  net.faults = {}
+  page.agrees = false
+  await doc.act('draft')
+  expect([net.sent.length, doc.buttons.length]).toEqual([1, 2])
+  page.agrees = true
+  await doc.act('draft')
+  await doc.act('draft')
+  expect(net.sent.map(({ action }) => action)).toEqual(['Add', 'Add', 'Edit'])
+})
+
 test('a document that fails to load offers nothing', async () => {
   net.faults.GetStockBillOrderData = { statusCode: 200, data: { Succeed: false, Message: '无权查看' } }
   const doc = await open(await bill('10000'))
@@ -183,4 +203,21 @@ test('nobody decides without a decision that waits', async () => {
   // the maker has no say, whatever a page may offer
   await doc.act('agree')
   expect([net.sent, page.msgs.at(-1)]).toEqual([[], '此单据没有等待您处理的审批'])
+})
+
+test('nobody agrees to a document that was submitted anew since he read it', async () => {
+  const id = await bill('11100')
+  await signIn(await login('13800000002'))
+  const doc = await open(id)
+  await vi.waitFor(() => expect(doc.buttons.map((button) => button.text)).toContain('同意'))
+
+  await erp(`Audit/OrderAudit/WithdrawOrder?WithdrawOrderEntity={"OrderId":"${id}"}`, token, {})
+  await erp('PSIInventory/StockBill/Edit', token, { F_Id: id, StockBill_Status: '11100', Remark: '改过' })
+  await doc.act('agree')
+  expect([net.sent, page.msgs.at(-1)]).toEqual([[], '单据已重新提交，请重新打开查看后再审批'])
+
+  const again = await open(id)
+  await vi.waitFor(() => expect(again.buttons.map((button) => button.text)).toContain('同意'))
+  await again.act('agree')
+  expect((await stored(id)).StockBill_Status).toBe('11500')
 })

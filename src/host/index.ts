@@ -28,4 +28,5 @@ export {
 export { topPage, type HostPage } from './page'
 export type { HostSetup, Tab } from './setup'
 export { hideTabBar, removeBadge, setBadge, showTabBar } from './tabBar'
+export { isByFinger } from './tapGuard'
 export { default as PageHost } from './PageHost.vue'

@@ -1,5 +1,5 @@
 import { reactive, shallowReactive } from 'vue'
-import { failureText } from '@/api/send'
+import { failureText, isUncertain } from '@/api/send'
 import { approvalUser, audit, loadApproval, noApproval } from '@/document/approval'
 import { toFormEntry } from '@/document/auditRouting'
 import { buttonsOf, type DocumentButton } from '@/document/buttons'
@@ -194,7 +194,7 @@ export function useDesignedForm() {
   async function send(status = form.record.FormData_Status, text = ''): Promise<boolean> {
     const sent = edits
     const outcome = await saveRecord({ ...form.record, FormData_Status: status }, form.tree, own)
-    own.isRepeated ||= outcome.end === 'unreachable'
+    own.isRepeated ||= isUncertain(outcome)
     if (!isDone(outcome, text)) return false
     form.record = { F_Id: own.id, ...form.record, ...outcome.data, FormData_Status: status }
     savedEdits = sent
@@ -216,7 +216,7 @@ export function useDesignedForm() {
     // an approver's own entries belong to his agreement
     const saveFirst = async () => result === 2 || edits === savedEdits || send()
     const decision = { OrderAudit_ApproverResult: result }
-    if (!(await sendDecision(form.record.F_Id!, decision, '您已审批成功', saveFirst))) return
+    if (!(await sendDecision(form.approval.entity, decision, '您已审批成功', saveFirst))) return
     changed()
     const [outcome] = await Promise.all([readRecord(form.record.F_Id!), readApproval()])
     if (outcome.end === 'answered' && outcome.data) form.record = outcome.data
