@@ -73,15 +73,21 @@ export function pagedRows<Row extends object>({
     Object.assign(state, { rows: [], total: 0, answered: false, loading: false, failed: false })
   }
 
-  /** Page 1 in place of all rows; those may stay until it is there. `all` asks for everything at once. */
+  /**
+   * Page 1 in place of all rows; those may stay until it is there. `all` asks for everything at once. Gives whether
+   * the answer was taken.
+   */
   async function restart({ keep = false, all = false } = {}) {
     if (!keep) forget()
+    // rows that stay after a failure may be another question's: the next page isn't theirs
+    state.answered = false
     asked = all ? 10000 : size
-    await load(1, (rows) => {
+    const answer = await load(1, (rows) => {
       state.rows = rows
       state.answered = true
       ended = false
     })
+    return !!answer
   }
 
   /** The next page; true when there is none. */
@@ -89,7 +95,7 @@ export function pagedRows<Row extends object>({
     moreWanted = state.loading
     if (state.loading) return false
     if (!state.answered) {
-      await restart()
+      await restart({ keep: true })
       return false
     }
     if (ended || state.rows.length >= state.total) return true

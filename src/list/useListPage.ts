@@ -17,8 +17,8 @@ type Tab<R extends object, Own> = Part<R, Own> & {
 }
 
 /**
- * What holds for all tabs may stand beside `tabs`; a list without tabs says it there. `Own` is what the page adds to
- * its tabs and finds again in `list.current.tab`.
+ * What holds for all tabs may stand beside `tabs`; a list without tabs says it there. `Own` is what a page adds to its
+ * tabs, or to their modes, and finds again in `list.current.tab`.
  */
 export interface ListOptions<R extends object = Row, Own = unknown> extends Partial<ListTab<R>> {
   /** The name of the page in the tables of conditions and cards. */
@@ -81,7 +81,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
   const cards = getListConfig(pageKey)
   const lists = declared.map(({ modes = [{}], ...tab }, i) =>
     modes.map((mode, k) =>
-      oneList<R, Own>({ ...options, ...tab, ...mode } as ListTab<R> & Partial<Own>, {
+      oneList<R, Own>({ ...options, ...tab, ...mode } as ListTab<R> & Own, {
         page,
         conditions: listOfTab(conditions, tableTab ?? i, k),
         entries: listOfTab(cards, tableTab ?? i, k),
@@ -106,7 +106,11 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
 
   async function more() {
     const { more, state } = current.value
-    if (!(await more())) return
+    const isOverdue = !state.answered
+    const isEnd = await more()
+    // the search that has failed is made up for
+    if (isOverdue && state.answered) turn.value++
+    if (!isEnd) return
     if (end) end(state.total)
     else if (end !== false) page.showMsg('已加载全部', 'success')
   }
@@ -127,12 +131,16 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     void current.value.restart()
   }
 
-  function search(filters: readonly Filter[], values: Values, all = false) {
+  async function search(filters: readonly Filter[], values: Values, all = false) {
     const { asked, restart } = current.value
     asked.filters = [...filters]
     asked.values = { ...asked.values, ...values } as typeof asked.values
+    // a selection page keeps its rows and ticks until there are others
+    if (!isPicker) turn.value++
+    const isAnswered = await restart({ all, keep: isPicker })
+    if (!isPicker || !isAnswered) return
     turn.value++
-    return restart({ all })
+    toTop()
   }
 
   async function reload(form = current.value.tab.reload) {
@@ -145,9 +153,11 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
       }
     if (!form) return current.value.reload(opened)
     await current.value.restart({ keep: true })
-    // else the end of the shorter list would be reached at once
-    root.value?.closest('.page-scroll')?.scrollTo(0, 0)
+    toTop()
   }
+
+  /** Else the end of a shorter list would be reached at once. */
+  const toTop = () => root.value?.closest('.page-scroll')?.scrollTo(0, 0)
 
   let isNew = true
   let documentClosed = false

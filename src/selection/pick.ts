@@ -78,6 +78,8 @@ export function answer(choice?: object, page = topPage()) {
   if (trip) trip.given = trip.answers.find(isOwn)
   // without a trip the page was opened by its address, and nobody waits for its answer
   const places = trip?.given?.places ?? answerPlaces(row, readInput(row, page.query))
+  // some places serve both ways
+  inputPlaces(row).forEach(empty)
   for (const place of places) write(place, choice ?? '')
   void goBack()
 }
