@@ -60,7 +60,7 @@ interface Surroundings {
 
 /** The rows of one tab and mode, with what they are asked by. */
 export function oneList<R extends object, Own>(
-  tab: ListTab<R> & Partial<Own>,
+  tab: ListTab<R> & Own,
   { page, conditions, entries, overlay, isPicker, given, showBadge }: Surroundings,
 ) {
   const preset = { ...tab.preset?.(), ...given }

@@ -1,5 +1,4 @@
-import type { DocumentKind } from '@/document/kinds'
-import { kinds } from '@/document/kinds'
+import { kinds, type DocumentKind } from '@/document/kinds'
 import type { Found } from '@/document/openDocument'
 import type { ListOptions, TickRules } from '@/list'
 import type { Row } from '@/store'
@@ -9,13 +8,14 @@ import { getBaseTime } from '@/utils/dates'
 export interface HubTab {
   /** 新增 makes one of these. */
   makes: DocumentKind
-  /** The document that a row opens, by a tap on the card or by its icon for more. */
+  /** What the icon for more opens. */
   opens?: DocumentKind
-  opensBy?: 'card'
+  /** A tap anywhere on the card does, too. */
+  opensByTap?: true
   /** Rows can be ticked. */
   ticks?: TickRules<Row>
-  /** What the ticked rows become; nothing yet where `found` is missing. */
-  next?: { text: string; found?: (rows: Row[]) => Found }
+  /** The button for ticked rows, and what the document made from them finds; without that it opens none. */
+  next?: { text: string; gives?: (rows: Row[]) => Found }
 }
 
 const lastDays = () => {
@@ -35,7 +35,7 @@ export const hubTabs: ListOptions<Row, HubTab>['tabs'] = [
     title: '全部订单',
     makes: kinds.salesOrder,
     opens: kinds.salesOrder,
-    opensBy: 'card',
+    opensByTap: true,
     modes: [
       {
         text: '订单',
@@ -62,7 +62,7 @@ export const hubTabs: ListOptions<Row, HubTab>['tabs'] = [
     makes: kinds.salesOutstore,
     opens: kinds.salesOrder,
     ticks: ofOneCustomer('SalesOrderCustomer', 'SalesOrderCustomerNick'),
-    next: { text: '出库', found: (arr) => ({ dingdan: { arr } }) },
+    next: { text: '出库', gives: (arr) => ({ dingdan: { arr } }) },
   },
   {
     title: '已出库',
@@ -72,7 +72,7 @@ export const hubTabs: ListOptions<Row, HubTab>['tabs'] = [
     makes: kinds.salesOutstore,
     opens: kinds.salesOutstore,
     ticks: ofOneCustomer('StockBillReceiver', 'StockBill_ReceiverNick'),
-    next: { text: '退货', found: (arr) => ({ current: 2, dingdan: { arr } }) },
+    next: { text: '退货', gives: (arr) => ({ current: 2, dingdan: { arr } }) },
   },
   {
     title: '未对账',
@@ -84,7 +84,7 @@ export const hubTabs: ListOptions<Row, HubTab>['tabs'] = [
     makes: kinds.salesInvoice,
     opens: kinds.salesOutstore,
     ticks: ofOneCustomer('StockBillReceiver', 'StockBillReceiverNick'),
-    next: { text: '对账', found: (unInvoiceList) => ({ unInvoiceList }) },
+    next: { text: '对账', gives: (unInvoiceList) => ({ unInvoiceList }) },
   },
   {
     title: '已对账',
@@ -109,7 +109,7 @@ export const hubTabs: ListOptions<Row, HubTab>['tabs'] = [
         sort: { identity: 'ArapManage,arapReceipt,arapReceiptDetail,ReceivableVouchersList', save: false },
         id: 'OrderId',
         ticks: ofOneCustomer('OrderPartnerId', 'OrderPartnerNick'),
-        next: { text: '收款', found: (receiptDataList) => ({ receiptDataList }) },
+        next: { text: '收款', gives: (receiptDataList) => ({ receiptDataList }) },
       },
       {
         text: '按订单',
@@ -118,7 +118,7 @@ export const hubTabs: ListOptions<Row, HubTab>['tabs'] = [
         id: 'SalesOrder_Id',
         opens: kinds.salesOrder,
         ticks: ofOneCustomer('SalesOrder_Customer', 'Customer_Nick'),
-        next: { text: '收款', found: (orderData) => ({ orderData }) },
+        next: { text: '收款', gives: (orderData) => ({ orderData }) },
       },
     ],
   },
