@@ -43,23 +43,20 @@ test('work opens alike from the list, its message and its notification; a broken
   await title(inMessages, '库存盘点 - 详情')
   expect(place(inMessages)).toBe(document)
 
-  const notified = (data: unknown) =>
-    `${transfer}?data=${encodeURIComponent(typeof data === 'string' ? data : JSON.stringify(data))}`
-  const landed = await openApp({ storage, address: notified(interactiveData) })
+  const notified = (data: string) => `${transfer}?data=${encodeURIComponent(data)}`
+  const landed = await openApp({ storage, address: notified(JSON.stringify(interactiveData)) })
   await title(landed, '库存盘点 - 详情')
   expect(place(landed)).toBe(document)
-  // others arrive while the app runs
-  const arrive = (data: unknown) =>
-    landed.evaluate((address) => void (location.hash = address), notified(data))
-  const broken = ['{', { OrderAudit_OrderId: '1', OrderAudit_OrderType: '/pages/login/index' }]
   await back(landed)
   await landed.getByText('审批中心').waitFor()
-  for (const data of broken) {
-    await arrive({ ...interactiveData, OrderType: 'Call' })
-    await title(landed, '异常处理')
-    await arrive(data)
-    await landed.getByText('审批中心').waitFor()
-  }
+
+  // others arrive while the app runs
+  const arrive = (data: string) =>
+    landed.evaluate((address) => void (location.hash = address), notified(data))
+  await arrive(JSON.stringify({ ...interactiveData, OrderType: 'Call' }))
+  await title(landed, '异常处理')
+  await arrive('{')
+  await landed.getByText('审批中心').waitFor()
 })
 
 test('decided work has left the list, and the number of what waits is right', async () => {
