@@ -165,6 +165,20 @@ test('one action at a time; a refusal and a lost network leave the page as it wa
   expect(storage.get('changeOrder')).toBe(true)
 })
 
+test('an action waits for files on their way, and stays undone without them', async () => {
+  const doc = await open(await bill('10000'))
+  for (const arrived of [false, true]) {
+    let end!: (arrived: boolean) => void
+    doc.hold(new Promise((resolve) => (end = resolve)))
+    const saving = doc.act('draft')
+    await new Promise((resolve) => setTimeout(resolve, 20))
+    expect([doc.running, net.sent]).toEqual(['draft', []])
+    end(arrived)
+    await saving
+    expect([doc.running, net.sent.length]).toEqual([undefined, arrived ? 1 : 0])
+  }
+})
+
 test('a new document that was saved and could not be read again goes on as the same one', async () => {
   const doc = await open()
   net.faults.GetStockBillOrderData = { errMsg: '断网' }

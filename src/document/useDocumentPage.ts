@@ -11,6 +11,7 @@ import {
   onPageShow,
   onPageUnload,
   showLoading,
+  toast,
   topPage,
   usePage,
   type Query,
@@ -86,7 +87,8 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     readings: 0,
 
     get facts() {
-      const { F_Id, IsClosed: closed, [`${kind.prefix}_Status`]: status } = this.record
+      const { F_Id, IsClosed, [`${kind.prefix}_Status`]: status } = this.record
+      const closed = String(status) === '11000' || IsClosed
       return { stored: !!F_Id, closed, status: status as string | undefined }
     },
     get editable() {
@@ -103,6 +105,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     start,
     act,
     read,
+    hold,
     settle,
   })
 
@@ -112,6 +115,8 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   let question = 0
   /** What the record still waits for, such as its number. */
   let pending: Promise<unknown> | undefined
+  /** Counts what of that has failed. */
+  let failures = 0
   let isCovered = false
   let leaving = 0
 
@@ -141,8 +146,11 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   async function act(action: Action) {
     if (doc.running || doc.state !== 'ready') return
     doc.running = action
+    const before = failures
     try {
       await pending
+      if (failures > before) return
+      if (page.closed) return toast('已离开页面，操作未执行')
       await (more[action] ? more[action].run(doc.record) : actions[action]?.())
     } finally {
       cover()
@@ -150,9 +158,18 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     }
   }
 
-  /** Work on the record that takes a while, such as a customer's terms: actions wait for it. */
+  /** Actions wait for work that belongs to the record, such as files on their way. When it fails they don't go on. */
+  function hold(work: Promise<unknown>) {
+    const failed = work.then(
+      (result) => result === false,
+      () => true,
+    )
+    pending = Promise.all([pending, failed.then((isSo) => isSo && failures++)])
+  }
+
+  /** The same for work that changes the record itself, such as a customer's terms: nobody edits it meanwhile. */
   async function settle(work: Promise<void>) {
-    pending = Promise.allSettled([pending, work])
+    hold(work)
     doc.settling = true
     try {
       await work
@@ -169,7 +186,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
       return fail(error)
     }
     doc.state = 'ready'
-    pending = takeNumber(doc.record, `${kind.prefix}_Name`)
+    hold(takeNumber(doc.record, `${kind.prefix}_Name`))
     void showApproval(++question)
   }
 
