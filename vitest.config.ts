@@ -21,7 +21,11 @@ export default mergeConfig(
             environment: 'node',
             include: ['test/**/*.e2e.ts'],
             globalSetup: 'test/build.ts',
-            testTimeout: 30_000,
+            // after the unit tests, and not on every core: each file runs a browser and a server of its own
+            sequence: { groupOrder: 1 },
+            maxWorkers: '60%',
+            testTimeout: 120_000,
+            expect: { poll: { timeout: 10_000 } },
           },
         },
       ],

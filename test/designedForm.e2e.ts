@@ -93,4 +93,4 @@ test('a designed form is filled in, refused, sent again and approved by two user
     '行程 A.png.png',
     '行程 B.png.png',
   ])
-}, 60_000)
+})

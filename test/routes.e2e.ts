@@ -36,4 +36,4 @@ test('each page opens under its title without a script error', async () => {
     return titles
   }, inOrder)
   expect(titles).toEqual(Object.fromEntries(inOrder.map((path) => [path, routes[path].title])))
-}, 120_000)
+})
