@@ -155,6 +155,10 @@ const cases: Case[] = [
   ['selectReportCraftType', ['补报'], { chooseReportCraftType: { value: text, label: '补报' } }],
   ['selectStation', ['JC-02'], { selectStation: { F_Id: text, Station_Nick: '数控车床 2#' } }],
   ['selectStationType', ['冲床'], { selectStationType: { F_Id: text, value: text, label: '冲床' } }],
+  ['selectPeriod', ['月结'], { selectPeriod: { F_Id: text, Interval_Nick: expect.stringMatching(/月结/) } }],
+  ['selectExpenseProject', ['差旅费'], { selectFeeType: { rowId: text, FeeType_Nick: '差旅费' } }],
+  ['selectAccount', ['现金'], { selectPayType: { rowId: text, PayType_Name: text } }],
+  ['selectLedger', ['1002'], { selectLedger: { rowId: text, InoutTypeNick: '银行存款' } }],
   ['selectInspectionPlan', ['SIP-003'], { inspectPlan: { Plan_Id: text, Plan_Name: 'SIP-003' } }, plan],
 ]
 
@@ -172,22 +176,27 @@ function find(root: Element, text: string): HTMLElement {
   return found
 }
 
-it.each(cases)('%s hands over what its callers read', async (name, taps, answers, caller = {}) => {
-  storage.clear()
-  resetState()
-  storage.set('uToken', token)
-  for (const [key, value] of Object.entries(caller.storage ?? {})) storage.set(key, value)
-  for (const [key, value] of Object.entries(caller.store ?? {}))
-    changeVuex({ name: key as FieldName, data: value as never })
-  const query = Object.fromEntries(new URLSearchParams(caller.query))
-  host.page = { path: `/pagesA/select/${name}/${name}`, query, active: true, showMsg: vi.fn() }
+// the first one also waits for the code of the pages
+it.each(cases)(
+  '%s hands over what its callers read',
+  { timeout: 20_000 },
+  async (name, taps, answers, caller = {}) => {
+    storage.clear()
+    resetState()
+    storage.set('uToken', token)
+    for (const [key, value] of Object.entries(caller.storage ?? {})) storage.set(key, value)
+    for (const [key, value] of Object.entries(caller.store ?? {}))
+      changeVuex({ name: key as FieldName, data: value as never })
+    const query = Object.fromEntries(new URLSearchParams(caller.query))
+    host.page = { path: `/pagesA/select/${name}/${name}`, query, active: true, showMsg: vi.fn() }
 
-  const { default: view } = await pages[`./${name}/${name}.vue`]!()
-  const shown = mount(view, { attachTo: document.body, global: { provide: { [PICK as symbol]: vi.fn() } } })
-  for (const tap of taps) (await vi.waitFor(() => find(shown.element.parentElement!, tap))).click()
-  await vi.waitFor(() => expect(host.goBack).toHaveBeenCalledOnce())
-  const given = Object.keys(answers).map((key) => [key, storage.get(key) || store[key as FieldName]])
-  expect(Object.fromEntries(given)).toMatchObject(answers)
-  host.goBack.mockClear()
-  shown.unmount()
-})
+    const { default: view } = await pages[`./${name}/${name}.vue`]!()
+    const shown = mount(view, { attachTo: document.body, global: { provide: { [PICK as symbol]: vi.fn() } } })
+    for (const tap of taps) (await vi.waitFor(() => find(shown.element.parentElement!, tap))).click()
+    await vi.waitFor(() => expect(host.goBack).toHaveBeenCalledOnce())
+    const given = Object.keys(answers).map((key) => [key, storage.get(key) || store[key as FieldName]])
+    expect(Object.fromEntries(given)).toMatchObject(answers)
+    host.goBack.mockClear()
+    shown.unmount()
+  },
+)
