@@ -39,11 +39,14 @@ export const runningLogin = () => running
 /** Runs one login at a time. Its steps end it by throwing the words to show, or '' when there is nothing to say. */
 function logIn(steps: () => Promise<SessionUser | undefined>) {
   if (running) return Promise.resolve(undefined)
+  const host = cache.get('chooseHost')
   const run = async () => {
     showLoading('登录中', { mask: true })
     try {
       return await steps()
     } catch (failure) {
+      // whoever tries next may belong to another data centre
+      if (cache.get('chooseHost')) cache.set('chooseHost', host ?? {})
       // where the network was lost, the request has said so already
       const isTold = failure === '' || (failure as { errMsg?: string } | undefined)?.errMsg
       if (!isTold) toast(failureText(failure, '登录失败'))
