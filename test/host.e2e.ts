@@ -82,9 +82,17 @@ test('an unknown page, a pushed tab page and a second tap change nothing', async
   await expect.poll(() => page.evaluate(() => location.hash)).toBe('#/pages/work/work')
   await trace(page)
 
-  const row = (await page.getByText('row 5', { exact: true }).boundingBox())!
-  for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(row.x + 50, row.y + 5)
+  const { x, y } = (await page.getByText('row 5', { exact: true }).boundingBox())!
+  const cdp = await page.context().newCDPSession(page)
+  const start = Date.now() / 1000
+  const tap = async (timestamp: number) => {
+    const touchPoints = [{ x: x + 50, y: y + 5 }]
+    await cdp.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp })
+    await cdp.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp })
+  }
+  await tap(start)
   await page.waitForURL(/id=5/)
+  await tap(start + 0.2)
   await page.waitForTimeout(200)
   expect(await page.evaluate(() => history.state.depth)).toBe(1)
 })
@@ -207,8 +215,13 @@ test('messages: toast and loading stay apart, a question keeps its page and its 
   expect(await title(page)).toBe('销售订单')
   await page.getByText('确定删除吗？').waitFor({ state: 'hidden' })
 
+  // while its action runs it stays, whatever the back key says
   let tries = 0
-  await page.exposeFunction('refuseOnce', () => ++tries > 1)
+  await page.exposeFunction('refuseOnce', async () => {
+    if (++tries > 1) return true
+    await page.goBack()
+    return false
+  })
   const written = page.evaluate(() =>
     window.host.askText({
       title: '拒绝理由',

@@ -30,18 +30,16 @@ export function decisions(page: HostPage) {
 
   /** Gives whether `send` succeeded; else the dialog stays open with what was typed. */
   async function askForText(title: string, send: (text: string) => Promise<boolean>) {
-    let sending = Promise.resolve(false)
+    let isSent = false
     await askText({
       title,
       placeholder: '请输入意见(非必填)',
       text: opinion,
-      onOk(text) {
+      async onOk(text) {
         opinion = text
-        return (sending = send(text))
+        return (isSent = await send(text))
       },
     })
-    // it may have been cancelled with the request on its way
-    const isSent = await sending
     if (isSent) opinion = ''
     return isSent
   }

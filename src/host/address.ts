@@ -1,15 +1,12 @@
+import { withQuery } from '@/platform/http'
+
 export type Query = Record<string, string>
 
 /**
  * A page's address as the browser shows it behind the "#". Each value is encoded once, here. The login that an app
  * lends to its web view never stands there: `launch` has it.
  */
-export const writeAddress = (path: string, query: Query = {}) => {
-  const pairs = Object.entries(query)
-    .filter(([name]) => name !== 'Token')
-    .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
-  return pairs.length ? `${path}?${pairs.join('&')}` : path
-}
+export const writeAddress = (path: string, query?: Query) => withQuery(path, { ...query, Token: undefined })
 
 /** The reverse: each value is decoded once. "+" stays "+", a malformed "%" as it stands. */
 export function readAddress(address: string): { path: string; query: Query } {

@@ -42,24 +42,27 @@ export interface Question {
   field?: { text: string; placeholder: string }
   /** False, or a promise of it, keeps the question open. */
   onOk?: (text: string) => unknown
+  /** `onOk` is at work: the question stays until it knows how that ends. */
+  busy: boolean
   answer(ok: boolean): void
 }
 export const questions = shallowReactive<Question[]>([])
 let lastId = 0
 
-function put(question: Omit<Question, 'id' | 'show' | 'answer'>) {
+function put(question: Omit<Question, 'id' | 'show' | 'busy' | 'answer'>) {
   return new Promise<boolean>((resolve) => {
     const open = shallowReactive<Question>({
       ...question,
       id: ++lastId,
       show: true,
+      busy: false,
       answer(ok) {
         uncover()
         open.show = false
         resolve(ok)
       },
     })
-    const uncover = cover(() => open.answer(false))
+    const uncover = cover(() => open.busy || open.answer(false))
     questions.push(open)
   })
 }
