@@ -11,7 +11,6 @@ import {
   onPageShow,
   onPageUnload,
   showLoading,
-  toast,
   topPage,
   usePage,
   type Query,
@@ -23,6 +22,7 @@ import { documentActions } from './documentActions'
 import { addressOf, type Action, type DocumentKind } from './kinds'
 import { nextNumber } from './nextNumber'
 import { openedId } from './openDocument'
+import { pendingWork } from './pendingWork'
 
 export interface DocumentRecord extends Row {
   F_Id?: string
@@ -71,6 +71,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   const { kind, waiting = {}, more = {} } = options
   const page = usePage()
   page.msgTime = options.messageTime ?? 1000
+  const { hold, isSettled } = pendingWork(page)
 
   const doc = shallowReactive({
     kind,
@@ -113,10 +114,6 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
   /** The newest question: an answer to an older one is dropped. */
   let question = 0
-  /** What the record still waits for, such as its number. */
-  let pending: Promise<unknown> | undefined
-  /** Counts what of that has failed. */
-  let failures = 0
   let isCovered = false
   let leaving = 0
 
@@ -146,11 +143,8 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   async function act(action: Action) {
     if (doc.running || doc.state !== 'ready') return
     doc.running = action
-    const before = failures
     try {
-      await pending
-      if (failures > before) return
-      if (page.closed) return toast('已离开页面，操作未执行')
+      if (!(await isSettled())) return
       await (more[action] ? more[action].run(doc.record) : actions[action]?.())
     } finally {
       cover()
@@ -158,16 +152,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     }
   }
 
-  /** Actions wait for work that belongs to the record, such as files on their way. When it fails they don't go on. */
-  function hold(work: Promise<unknown>) {
-    const failed = work.then(
-      (result) => result === false,
-      () => true,
-    )
-    pending = Promise.all([pending, failed.then((isSo) => isSo && failures++)])
-  }
-
-  /** The same for work that changes the record itself, such as a customer's terms: nobody edits it meanwhile. */
+  /** Holds work that changes the record itself, such as a customer's terms: nobody edits it meanwhile. */
   async function settle(work: Promise<void>) {
     hold(work)
     doc.settling = true

@@ -23,6 +23,8 @@ export interface FormContext {
   write(node: FormDesignNode, value: unknown): void
   /** Called after each edit. */
   edited(): void
+  /** Lets the form's actions wait for files on their way. */
+  hold(work: Promise<unknown>): void
   /** Opens a row of a table for editing; rows are known by their place. */
   showRow(table: FormDesignNode, place: number): void
   addRow(table: FormDesignNode): void
@@ -30,7 +32,7 @@ export interface FormContext {
 }
 export const FORM: InjectionKey<FormContext> = Symbol('form')
 
-interface Given extends Pick<FormContext, 'lists' | 'showRow' | 'edited'> {
+interface Given extends Pick<FormContext, 'lists' | 'showRow' | 'edited' | 'hold'> {
   powers(): FieldPowers
   /** Nobody may change anything now. */
   isClosed(): boolean

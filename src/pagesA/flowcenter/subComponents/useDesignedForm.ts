@@ -5,6 +5,7 @@ import { toFormEntry } from '@/document/auditRouting'
 import { buttonsOf, type DocumentButton } from '@/document/buttons'
 import { decisions } from '@/document/decision'
 import type { Action } from '@/document/kinds'
+import { pendingWork } from '@/document/pendingWork'
 import type { OwnPermission } from '@/document/progress'
 import { ask, goBack, hideLoading, showLoading, usePage } from '@/host'
 import { changeVuex, store } from '@/store'
@@ -70,6 +71,7 @@ export function useDesignedForm() {
   })
 
   const lists = optionLists()
+  const { hold, isSettled } = pendingWork(page)
   let edits = 0
   let savedEdits = 0
   const context = formContext({
@@ -78,6 +80,7 @@ export function useDesignedForm() {
     isClosed: () =>
       String(form.record.FormData_Status) === '11500' || !(form.permission.Save || form.permission.Agreed),
     edited: () => edits++,
+    hold,
     showRow: (table, place) => (form.row = { table, place }),
   })
 
@@ -153,7 +156,7 @@ export function useDesignedForm() {
     if (form.running || form.state === 'left') return
     form.running = action
     try {
-      await actions[action]?.()
+      if (await isSettled()) await actions[action]?.()
     } finally {
       hideLoading()
       form.running = undefined
