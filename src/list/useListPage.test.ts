@@ -92,6 +92,15 @@ it('loads page by page to the last row', async () => {
   expect(page.showMsg).toBeCalledWith('已加载全部', 'success')
 })
 
+it('reads on past pages of which no row is shown', async () => {
+  const isHidden = ({ rowId }: Row) => Number(rowId) > 5 && Number(rowId) < 11
+  const list = await open({ hides: isHidden, isPicker: true })
+  expect(pages()).toEqual([1])
+  await reachBottom()
+  expect(pages()).toEqual([2, 3])
+  expect(list.rows.map(({ rowId }) => rowId)).toEqual([1, 2, 3, 4, 5, 11, 12])
+})
+
 it('skips no row when others delete some while the user reads on', async () => {
   const list = await open()
   server.rows = rows(12).slice(2)

@@ -105,9 +105,17 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
   void more()
 
   async function more() {
-    const { more, state } = current.value
+    const { more, state, shown } = current.value
     const isOverdue = !state.answered
-    const isEnd = await more()
+    let isEnd: boolean
+    let known: number
+    let seen: number
+    do {
+      known = state.rows.length
+      seen = shown.value.length
+      isEnd = await more()
+      // after a page that is hidden as a whole, the list would seem to end
+    } while (!isEnd && state.rows.length > known && shown.value.length === seen)
     // the search that has failed is made up for
     if (isOverdue && state.answered) turn.value++
     if (!isEnd) return
@@ -141,6 +149,8 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     if (!isPicker || !isAnswered) return
     turn.value++
     toTop()
+    const { state, shown } = current.value
+    if (state.rows.length && !shown.value.length) await more()
   }
 
   async function reload(form = current.value.tab.reload) {
