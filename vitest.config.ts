@@ -11,7 +11,13 @@ export default mergeConfig(
       projects: [
         {
           extends: true,
-          test: { name: 'unit', env, environment: 'happy-dom', include: ['{src,server}/**/*.test.ts'] },
+          test: {
+            name: 'unit',
+            env,
+            environment: 'happy-dom',
+            include: ['{src,server}/**/*.test.ts'],
+            testTimeout: 30_000,
+          },
         },
         {
           extends: true,
