@@ -40,8 +40,8 @@ export type Outcome<T> =
   | { end: 'refused'; status: number; envelope?: Envelope }
   | { end: 'unreachable'; errMsg: string }
 
-/** Without an answer of the server's own a request may have been carried out all the same. */
-export const isUncertain = (outcome: Outcome<unknown>) => outcome.end === 'unreachable' || !outcome.envelope
+/** Only a refusal in the server's own words says that nothing was done: any other answer may have been lost. */
+export const mayBeDone = (outcome: Outcome<unknown>) => outcome.end !== 'refused' || !outcome.envelope
 
 export const sessionHeaders = (): Headers => ({
   Authorization: cache.get('uToken') ?? '',

@@ -1,4 +1,4 @@
-import { failureText, isUncertain, type Outcome } from '@/api/send'
+import { failureText, mayBeDone, type Outcome } from '@/api/send'
 import { askText, toast, type HostPage } from '@/host'
 import { storage } from '@/platform'
 import { approvalUser, audit, findEntity } from './approval'
@@ -22,7 +22,7 @@ export function decisions(page: HostPage) {
     text = '',
     failure = '',
   ): outcome is Extract<Outcome<T>, { end: 'answered' }> {
-    if (outcome.end === 'answered' || isUncertain(outcome)) storage.set('changeOrder', true)
+    if (mayBeDone(outcome)) storage.set('changeOrder', true)
     if (outcome.end === 'answered') page.showMsg(text, 'success')
     else tellFault(failureText(outcome, failure))
     return outcome.end === 'answered'

@@ -1,5 +1,5 @@
 import { askErp } from '@/api/askErp'
-import { failureText, isUncertain } from '@/api/send'
+import { failureText, mayBeDone } from '@/api/send'
 import { ask, toast, type HostPage } from '@/host'
 import type { Row } from '@/store'
 import { askFlow, audit, type Approval } from './approval'
@@ -28,7 +28,7 @@ export function documentActions<R extends DocumentRecord>(
 ): Partial<Record<Action, () => Promise<void>>> {
   const field = (name: string) => `${kind.prefix}_${name}`
   const { isDone, tellFault, askForText, decide: sendDecision } = decisions(page)
-  /** The answer to a new document was lost: the server may have it all the same. */
+  /** A new document was sent: until it has an id, the server may have it all the same. */
   let mayExist = false
 
   return {
@@ -57,7 +57,7 @@ export function documentActions<R extends DocumentRecord>(
     const whole: R = { ...record, Details: lines, ...(!kind.noStatus && { [field('Status')]: status }) }
     const action = record.F_Id ? (kind.edit ?? 'Edit') : (kind.add ?? 'Add')
     const outcome = await post<DocumentRecord | null>(action, options.body?.(whole) ?? whole)
-    mayExist ||= isUncertain(outcome)
+    mayExist ||= mayBeDone(outcome)
     if (!isDone(outcome, kind.saved[submit ? 0 : 1])) return
 
     takeSaved(record, outcome.data ?? {}, status)
@@ -77,7 +77,7 @@ export function documentActions<R extends DocumentRecord>(
     for (const name of ['F_Id', field('Name'), field('Biller')]) if (saved[name]) record[name] = saved[name]
     if (!kind.noStatus) record[field('Status')] = status
     const [lines, stored] = [record.Details ?? [], saved.Details ?? []]
-    if (lines.length === stored.length) lines.forEach((line, i) => (line.F_Id = stored[i]!.F_Id))
+    if (lines.length === stored.length) lines.forEach((line, i) => (line.F_Id = stored[i]!.F_Id || line.F_Id))
   }
 
   async function makeRecords(record: Row) {

@@ -1,5 +1,5 @@
 import { reactive, shallowReactive } from 'vue'
-import { failureText, isUncertain } from '@/api/send'
+import { failureText, mayBeDone } from '@/api/send'
 import { approvalUser, audit, loadApproval, noApproval } from '@/document/approval'
 import { toFormEntry } from '@/document/auditRouting'
 import { buttonsOf, type DocumentButton } from '@/document/buttons'
@@ -197,7 +197,7 @@ export function useDesignedForm() {
   async function send(status = form.record.FormData_Status, text = ''): Promise<boolean> {
     const sent = edits
     const outcome = await saveRecord({ ...form.record, FormData_Status: status }, form.tree, own)
-    own.isRepeated ||= isUncertain(outcome)
+    own.isRepeated ||= mayBeDone(outcome)
     if (!isDone(outcome, text)) return false
     form.record = { F_Id: own.id, ...form.record, ...outcome.data, FormData_Status: status }
     savedEdits = sent
