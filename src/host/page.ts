@@ -17,7 +17,7 @@ export interface HostPage {
   /** The message line at the top of the page. */
   msg: string
   msgType: 'error' | 'success' | 'warn'
-  /** How long the line stays, in ms. */
+  /** How long a short one stays, in ms. */
   msgTime: number
   showMsg(text: string, type?: HostPage['msgType']): void
 }
