@@ -44,7 +44,7 @@ export function currencyField(doc: Document, lines: LineKind): FieldItem {
     options: () => store.currencyList,
     text({ [`${prefix}_Currency`]: id, [`${prefix}_ExRate`]: rate }) {
       const { label } = entry(id) ?? {}
-      return label && `${label} (${rate})`
+      return label && rate ? `${label} (${rate})` : label
     },
     follow(id, record) {
       const { label, ExRate } = entry(id)!

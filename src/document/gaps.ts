@@ -1,9 +1,12 @@
-import type { LineKind } from '@/lines/lineKind'
 import { readNumber } from '@/utils/numbers'
 import type { DocumentRecord } from './useDocumentPage'
 
 /** What a document lacks to be saved: a field by its message, then lines, then the quantity of one. */
-export function gapIn(record: DocumentRecord, needed: Record<string, string>, { prefix }: LineKind) {
+export function gapIn(
+  record: DocumentRecord,
+  needed: Record<string, string>,
+  { prefix }: { prefix: string },
+) {
   const field = Object.keys(needed).find((name) => !record[name])
   if (field) return needed[field]
   if (!record.Details?.length) return '物料为空'

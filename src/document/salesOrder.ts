@@ -17,7 +17,7 @@ export const salesOrder: DocumentOptions = {
   create,
   loaded: async (record) => ({
     ...record,
-    SalesOrder_DateTime: record.SalesOrder_DateTime || record.Create_Time,
+    SalesOrder_DateTime: record.SalesOrder_DateTime || String(record.Create_Time ?? '').slice(0, 10),
     Details: await attachUnits(line, record.Details ?? []),
   }),
   check: (record) =>
