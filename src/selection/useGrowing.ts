@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 
 /** A long list, drawn piece by piece: a thousand rows at once would hold up a slow phone. */
-export function useGrowing<Item>(items: () => readonly Item[], step = 50) {
+export function useGrowing<Item>(items: () => readonly Item[], step = 25) {
   const count = ref(step)
   let frame = 0
   // what was added to the same list leaves the rest where it is
