@@ -29,12 +29,12 @@ export function openDocument(kind: DocumentKind, row?: Row, open: OpenPage = Too
   return open(page, idIn && id ? { [idIn]: String(id) } : undefined)
 }
 
-/** For the page that has opened: the stored document that was handed over, or else the one that its query names. */
+/** For the page that has opened: the stored document that its query names, or else the one that was handed over. */
 export function openedId(kind: DocumentKind, query: Query): string | undefined {
   const { prefix, idIn, handOff } = kind
   const row = handOff && !handOff.list ? (takeHandOff(handOff.key) as Row | undefined) : undefined
-  const id = row?.[idField(kind)] ?? row?.[`${prefix}_Id`]
-  return id ? String(id) : idIn && query[idIn]
+  const id = (idIn && query[idIn]) || (row?.[idField(kind)] ?? row?.[`${prefix}_Id`])
+  return id ? String(id) : undefined
 }
 
 /** Opens the page of a new document that is made from what is handed over, as from rows of a list. */
