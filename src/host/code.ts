@@ -1,12 +1,11 @@
 import type { Component } from 'vue'
 import type { Path } from '@/routes'
-import { toast } from './messages'
 import type { HostSetup } from './setup'
 import UnbuiltPage from './UnbuiltPage.vue'
 
 const views = new Map<Path, Component>()
 
-/** The component of a page. When its code can't be fetched a message says so, and the next call tries again. */
+/** The component of a page; nothing when its code can't be fetched now. */
 export async function fetchView(path: Path, { load }: HostSetup): Promise<Component | undefined> {
   const known = views.get(path)
   if (known) return known
@@ -14,7 +13,6 @@ export async function fetchView(path: Path, { load }: HostSetup): Promise<Compon
   const late = new Promise<undefined>((resolve) => setTimeout(resolve, 20_000))
   const view = fetch ? await Promise.race([fetchCode(fetch), late]) : UnbuiltPage
   if (view) views.set(path, view)
-  else toast('页面加载失败，请检查网络后重试')
   return view
 }
 

@@ -4,6 +4,7 @@ import { readAddress, type Query } from './address'
 import { fetchView } from './code'
 import { closeCover } from './covers'
 import { entry, go, ground, push, replace, watchMoves } from './entries'
+import { toast } from './messages'
 import { bringUp, hide, makePage, pages, show, top } from './page'
 import type { HostSetup } from './setup'
 import { showTabBar } from './tabBar'
@@ -88,6 +89,7 @@ interface Manner {
   alone?: boolean
 }
 let giveUp = () => {}
+const tellFailure = () => toast('页面加载失败，请检查网络后重试')
 
 /** Fetches the page's code first: nothing moves before it is there. */
 function arrive(path: Path, refused: boolean, move: () => unknown, manner?: Manner) {
@@ -95,8 +97,10 @@ function arrive(path: Path, refused: boolean, move: () => unknown, manner?: Mann
   const mine = (onWay.value = { path })
   return run(async () => {
     try {
-      const left = new Promise<undefined>((resolve) => (giveUp = () => resolve(undefined)))
-      if (!(await Promise.race([fetchView(path, setup), left]))) return false
+      const left = new Promise<'left'>((resolve) => (giveUp = () => resolve('left')))
+      const view = await Promise.race([fetchView(path, setup), left])
+      if (!view) tellFailure()
+      if (!view || view === 'left') return false
       await move()
       return await follow(manner)
     } finally {
@@ -113,6 +117,7 @@ async function follow({ slide, alone }: Manner = {}) {
   if (!page) {
     const view = await fetchView(path, setup)
     if (!view) {
+      tellFailure()
       if (top.value) await go(top.value.depth - depth)
       return false
     }
