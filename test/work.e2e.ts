@@ -62,7 +62,9 @@ test('work opens alike from the list, its message and its notification; a broken
 test('decided work has left the list, and the number of what waits is right', async () => {
   const page = await openApp({ storage: await loggedIn('13800000002'), address: center })
   const cards = page.locator('.info-card')
-  const number = (await cards.filter({ hasText: '库存盘点' }).first().innerText()).match(/PD\d+/)![0]
+  // a card that was not painted yet has no innerText
+  const text = await cards.filter({ hasText: '库存盘点' }).first().textContent()
+  const number = text!.match(/PD\d+/)![0]
   const work = cards.filter({ hasText: number })
   const waiting = await cards.count()
   await tab(page, `待办工作${waiting}`).waitFor()
