@@ -59,6 +59,28 @@ const attributes = table(
   FamilyEntry_Sort: i,
 }))
 
+const black = JSON.stringify({ value: id('Material_Color', '黑色'), label: '黑色' })
+const entered: Row = { 颜色: black, '长度(mm)': '6000' }
+
+/** The attributes of a material as the lines of documents keep them, with what was entered there. */
+export const lineAttributes = (of: Row) =>
+  JSON.stringify(
+    attributes
+      .filter((entry) => entry.FamilyId === of.Material_Family)
+      .map((entry) => ({
+        OrderExtendAttr_PId: entry.F_Id,
+        OrderExtendAttr_Name: entry.FamilyEntry_Nick,
+        OrderExtendAttr_Format: entry.FamilyEntry_DataType,
+        OrderExtendAttr_Type: entry.FamilyEntry_PropertyType,
+        OrderExtendAttr_CalcInventory: entry.FamilyEntry_PropertyIsInventory,
+        OrderExtendAttr_Value:
+          of.MaterialPropertys.find((own: Row) => own.Property_Id === entry.F_Id)?.Property_Value ??
+          entered[entry.FamilyEntry_Nick] ??
+          '',
+        source: entry.FamilyEntry_DataSourceUrlPath,
+      })),
+  )
+
 const bars = attribute('型材', '长度(mm)')
 const formulas = [
   ['型材按根折算千克', `{{COMMON_MQuantity}} = {{COMMON_Quantity}} * {{长度★${bars}}} / 1000 * 1.35`],

@@ -4,6 +4,7 @@ import { day, find, id, listed, page, rows, textIn, type Entity, type Functions,
 import { asDocument } from '../logic/approval'
 import { nextNumber } from '../logic/numbers'
 import { currencies } from './finance'
+import { lineAttributes } from './materials'
 import { staff } from './staff'
 
 /** So many decimals at most. */
@@ -61,12 +62,7 @@ function orderLine(book: string, i: number, k: number, header: Row): Row {
     SalesOrderEntry_Stock: material.Material_Stock,
     SalesOrderEntry_PriceDigits: material.Material_PriceScale,
     SalesOrderEntry_QuantityDigits: material.Material_QuantityScale,
-    SalesOrderEntry_AllExtendAttr: material.Material_Family
-      ? JSON.stringify([
-          { OrderExtendAttr_Name: '颜色', OrderExtendAttr_Value: JSON.stringify({ label: '哑光黑' }) },
-          { OrderExtendAttr_Name: '是否刻字', OrderExtendAttr_Value: '' },
-        ])
-      : '[]',
+    SalesOrderEntry_AllExtendAttr: lineAttributes(material),
     Remark: notes[(i + k) % notes.length],
     Sort: k,
   }

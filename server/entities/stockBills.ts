@@ -1,6 +1,7 @@
 import { books } from '../accounts'
 import { day, find, id, rows, type Entity, type Row } from '../engine'
 import { asDocument } from '../logic/approval'
+import { lineAttributes } from './materials'
 import { stock } from './production'
 import { staff } from './staff'
 import { purchaseInBills, salesOutBills } from './tradeBills'
@@ -38,12 +39,7 @@ function countLine(book: string, i: number): Row {
     StockBillEntry_BatchNo: i % 3 ? `P24${String(100 + i)}` : '',
     StockBillEntry_Price: price,
     StockBillEntry_OriTotalAmount: Math.round(price * difference * 100) / 100,
-    StockBillEntry_AllExtendAttr: material.Material_Family
-      ? JSON.stringify([
-          { OrderExtendAttr_Name: '颜色', OrderExtendAttr_Value: JSON.stringify({ label: '哑光黑' }) },
-          { OrderExtendAttr_Name: '备注', OrderExtendAttr_Value: '' },
-        ])
-      : '[]',
+    StockBillEntry_AllExtendAttr: lineAttributes(material),
     Remark: i % 5 ? '' : '外箱破损 2 件，已拍照 & 通知仓库主管',
     Sort: i,
   }
