@@ -214,6 +214,12 @@ test('messages: toast and loading stay apart, a question keeps its page and its 
   expect(await asked).toBe(false)
   expect(await title(page)).toBe('销售订单')
   await page.getByText('确定删除吗？').waitFor({ state: 'hidden' })
+  // nor does it follow its user to another page
+  const left = page.evaluate(() => window.host.ask({ title: '再删除' }))
+  await page.getByText('再删除').waitFor()
+  await page.evaluate(() => window.host.redirectPage('/pagesA/sales/manage/detail'))
+  expect(await left).toBe(false)
+  await page.getByText('再删除').waitFor({ state: 'hidden' })
 
   // while its action runs it stays, whatever the back key says
   let tries = 0

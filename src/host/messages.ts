@@ -1,5 +1,6 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import { cover } from './covers'
+import { top } from './page'
 
 // What the host shows above all pages. Messages.vue draws it.
 
@@ -58,11 +59,14 @@ function put(question: Omit<Question, 'id' | 'show' | 'busy' | 'answer'>) {
       busy: false,
       answer(ok) {
         uncover()
+        stop()
         open.show = false
         resolve(ok)
       },
     })
     const uncover = cover(() => open.busy || open.answer(false))
+    // it never lies over another page than the one that asked
+    const stop = watch(top, () => open.answer(false), { flush: 'sync' })
     questions.push(open)
   })
 }
