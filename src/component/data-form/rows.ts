@@ -167,9 +167,8 @@ const kinds: Partial<Record<string, RowPart>> = {
     type: 'read',
     text({ [item.fieldName]: value }) {
       const digits = item.inputProps?.digits
-      return digits && Number.isFinite(parseFloat(String(value)))
-        ? formatNum(value, digits, 'round', false)
-        : String(value ?? '')
+      if (!digits) return String(value ?? '')
+      return Number.isFinite(parseFloat(String(value))) ? formatNum(value, digits, 'round', false) : ''
     },
   }),
 }
