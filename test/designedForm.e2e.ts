@@ -64,6 +64,10 @@ test('a designed form is filled in, refused, sent again and approved by two user
   expect(await again.locator('tbody').innerText()).toMatch(/^\s*餐饮补贴\s*$/)
   expect(await again.getByRole('switch').getAttribute('aria-checked')).toBe('true')
   await again.getByLabel('行程 A.png').waitFor()
+  // saved, but how far it has come can't be read: the user can go on
+  await next('OrderAudit/GetOrderAuditEntity', 'refuse', { message: '审批服务忙' })
+  await more(again, '暂存')
+  await again.getByText('审批状态读取失败：审批服务忙').waitFor()
   await tap(again, '提交')
   await stamp(again, '审核中')
 

@@ -102,13 +102,15 @@ export function useDesignedForm() {
   async function load() {
     form.state = 'loading'
     try {
-      const [json] = await Promise.all([isNew ? newForm() : filledForm(), readApproval()])
+      const approvalRead = readApproval().then((read) => (form.approval = read))
+      const [json, { flow, failure }] = await Promise.all([isNew ? newForm() : filledForm(), approvalRead])
       if (json === undefined) return void (form.state = 'none')
-      if (!isNew && form.approval.failure) throw form.approval.failure
+      if (!isNew && failure) throw failure
       form.tree = reactive<object>(readForm(json)) as FormDesignNode[]
       openForm(form.tree, lists)
       adoptFiles(form.tree, form.record.Attachment)
       form.state = 'ready'
+      if (flow.end === 'unknown') page.showMsg(`审批流程读取失败：${flow.message}`)
     } catch (error) {
       form.failure = failureText(error, '表单读取失败')
       form.state = 'failed'
@@ -133,13 +135,30 @@ export function useDesignedForm() {
     return outcome.data.FormData_Json ?? ''
   }
 
-  async function readApproval() {
-    form.approval = await loadApproval({
+  function readApproval() {
+    return loadApproval({
       formId: isNew ? id : undefined,
       flowId: entry.OrderAuditFlowId,
       orderId: isNew ? form.record.F_Id : id,
       customForm: true,
     })
+  }
+
+  /** Gives why it couldn't be read; then the user goes on with what was known. */
+  async function renewApproval(): Promise<string | undefined> {
+    const approval = await readApproval()
+    const { flow, failure = flow.end === 'unknown' ? flow.message : undefined } = approval
+    if (!failure) form.approval = approval
+    return failure && `审批状态读取失败：${failure}`
+  }
+
+  /** Without the flow nobody knows which fields the user has to fill in. */
+  async function isFlowKnown(): Promise<boolean> {
+    const { flow } = form.approval
+    if (flow.end === 'known' && flow.steps.length) return true
+    page.showMsg(`审批流程读取失败，操作未执行${flow.end === 'unknown' ? `：${flow.message}` : ''}`)
+    await renewApproval()
+    return false
   }
 
   /** What the user's step opens and asks for. */
@@ -165,11 +184,7 @@ export function useDesignedForm() {
 
   async function save(status: string) {
     if (form.state !== 'ready') return page.showMsg(form.failure)
-    const { flow } = form.approval
-    if (flow.end === 'unknown' || !flow.steps.length) {
-      page.showMsg(`审批流程读取失败，单据未保存${flow.end === 'unknown' ? `：${flow.message}` : ''}`)
-      return readApproval()
-    }
+    if (!(await isFlowKnown())) return
     if (!form.tree.length) return page.showMsg('表单没有内容')
     showLoading('提交中', { mask: true })
     if (!(await send(status, '单据保存成功'))) return
@@ -190,7 +205,8 @@ export function useDesignedForm() {
     else page.showMsg(`审批流创建失败，请重新提交：${failureText(made)}`)
     // the records aren't always there at once
     await new Promise((resolve) => setTimeout(resolve, 200))
-    await readApproval()
+    const failure = await renewApproval()
+    if (failure && made.end === 'answered') page.showMsg(failure)
   }
 
   /** Gives whether the server has the form as it is here. */
@@ -216,14 +232,16 @@ export function useDesignedForm() {
   }
 
   async function decide(result: 1 | 2) {
+    if (result === 1 && form.approval.flow.end === 'unknown') return void (await isFlowKnown())
     // an approver's own entries belong to his agreement
     const saveFirst = async () => result === 2 || edits === savedEdits || send()
     const decision = { OrderAudit_ApproverResult: result }
     if (!(await sendDecision(form.approval.entity, decision, '您已审批成功', saveFirst))) return
     changed()
-    const [outcome] = await Promise.all([readRecord(form.record.F_Id!), readApproval()])
+    const [outcome, failure] = await Promise.all([readRecord(form.record.F_Id!), renewApproval()])
     if (outcome.end === 'answered' && outcome.data) form.record = outcome.data
     else page.showMsg(failureText(outcome))
+    if (failure) page.showMsg(failure)
   }
 
   async function withdraw() {
