@@ -249,6 +249,13 @@ test('messages: toast and loading stay apart, a question keeps its page and its 
   })
   expect(await page.getByRole('alert').textContent()).toBe('保存成功')
   await page.getByRole('alert').waitFor({ state: 'hidden' })
+
+  // whoever is tired of waiting leaves, and takes the overlay along
+  await page.evaluate(() => window.host.showLoading('加载中', { mask: true }))
+  await page.getByText('加载中').waitFor()
+  await back(page)
+  await page.getByText('加载中').waitFor({ state: 'hidden' })
+  expect(await title(page)).toBe('工作台')
 })
 
 test('a random walk of all navigation calls agrees with a plain list', async () => {

@@ -22,7 +22,7 @@ export function toast(
 
 export const loadingState = shallowReactive({ show: false, text: '', mask: false })
 
-/** The one loading overlay. It isn't counted: any `hideLoading` ends it. */
+/** The one loading overlay. It isn't counted: any `hideLoading` ends it, and so does another page on top. */
 export function showLoading(text = '', { mask = false } = {}) {
   Object.assign(loadingState, { show: true, text, mask })
 }
@@ -30,6 +30,8 @@ export function showLoading(text = '', { mask = false } = {}) {
 export function hideLoading() {
   loadingState.show = false
 }
+// what a page waits for is no matter of the next one
+watch(top, hideLoading, { flush: 'sync' })
 
 export interface Question {
   id: number
