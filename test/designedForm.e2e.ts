@@ -80,6 +80,16 @@ test('a designed form is filled in, refused, sent again and approved by two user
   await stamp(again, '审核中')
   await approver.reload()
   await approver.getByLabel('部门意见').fill('同意出差')
+  // another approver of the same step was quicker: his entries stay
+  const { uToken } = await loggedIn('13800000002')
+  const { FormData_Json: json } = (await erp(`OA/FormData/GetEntity?keyValue=${id}`, token)).Data
+  const body = { F_Id: id, FormData_Json: json.replace('100%', '120%') }
+  await ask('erp/main/api/api/Audit/FormData/Edit', { token: uToken, body })
+  await tap(approver, '同意')
+  await tap(approver, '确定')
+  await approver.getByText('表单已被他人修改').waitFor()
+  await approver.reload()
+  await approver.getByLabel('部门意见').fill('同意出差')
   await tap(approver, '同意')
   await decide(approver, '好')
   await stamp(approver, '审核中')
@@ -93,6 +103,7 @@ test('a designed form is filled in, refused, sent again and approved by two user
   expect(await last.locator('input:enabled').count()).toBe(0)
   const { FormData_Json, Attachment } = (await erp(`OA/FormData/GetEntity?keyValue=${id}`, token)).Data
   expect(FormData_Json).toContain('"value":"1000"')
+  expect(FormData_Json).toContain('120%')
   expect(Attachment.map(({ name, type }: { name: string; type: string }) => name + type)).toEqual([
     '行程 A.png.png',
     '行程 B.png.png',

@@ -215,10 +215,27 @@ export function useDesignedForm() {
     const outcome = await saveRecord({ ...form.record, FormData_Status: status }, form.tree, own)
     own.isRepeated ||= mayBeDone(outcome)
     if (!isDone(outcome, text)) return false
-    form.record = { F_Id: own.id, ...form.record, ...outcome.data, FormData_Status: status }
+    form.record = {
+      F_Id: own.id,
+      ...form.record,
+      FormData_Json: undefined,
+      ...outcome.data,
+      FormData_Status: status,
+    }
     savedEdits = sent
     changed()
     return true
+  }
+
+  /** Others may decide in the same step: their entries are not to be overwritten with older ones. */
+  async function isUnchanged(): Promise<boolean> {
+    const { F_Id, FormData_Json: known } = form.record
+    if (!known) return true
+    const stored = await readRecord(F_Id!)
+    if (stored.end !== 'answered') return isDone(stored)
+    if (stored.data?.FormData_Json === known) return true
+    page.showMsg('表单已被他人修改，请重新打开后再填写')
+    return false
   }
 
   function flowNick() {
@@ -234,7 +251,7 @@ export function useDesignedForm() {
   async function decide(result: 1 | 2) {
     if (result === 1 && form.approval.flow.end === 'unknown') return void (await isFlowKnown())
     // an approver's own entries belong to his agreement
-    const saveFirst = async () => result === 2 || edits === savedEdits || send()
+    const saveFirst = async () => result === 2 || edits === savedEdits || ((await isUnchanged()) && send())
     const decision = { OrderAudit_ApproverResult: result }
     if (!(await sendDecision(form.approval.entity, decision, '您已审批成功', saveFirst))) return
     changed()
