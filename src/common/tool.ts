@@ -1,6 +1,16 @@
 import { baseAddress, fileAddress, previewAddress } from '@/api/addresses'
 import { operations } from '@/api/operations'
-import { goBack, openPage, parseRoute, redirectPage, toast, topPage, type HostPage, type Path } from '@/host'
+import {
+  goBack,
+  openPage,
+  parseRoute,
+  redirectPage,
+  shownAgain,
+  toast,
+  topPage,
+  type HostPage,
+  type Path,
+} from '@/host'
 import { clipboard, sound, storage, withQuery } from '@/platform'
 import { cache, write } from '@/session/cache'
 import { getPermissionbutton, getRouteBtns } from '@/session/permissions'
@@ -114,7 +124,12 @@ function moveBy(open: typeof redirectPage) {
 }
 
 function follow(page: HostPage | undefined, next: (() => void) | undefined, delay: number) {
-  if (next) setTimeout(() => page?.closed || next(), delay)
+  if (!next) return
+  setTimeout(async () => {
+    // most go back, and would close the page that lies above by now
+    if (page) await shownAgain(page)
+    if (!page?.closed) next()
+  }, delay)
 }
 
 export default Tool

@@ -25,7 +25,7 @@ export {
   startHost,
   switchTab,
 } from './nav'
-export { topPage, type HostPage } from './page'
+export { shownAgain, topPage, type HostPage } from './page'
 export type { HostSetup, Tab } from './setup'
 export { hideTabBar, removeBadge, setBadge, showTabBar } from './tabBar'
 export { isByFinger } from './tapGuard'

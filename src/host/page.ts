@@ -1,4 +1,4 @@
-import { nextTick, shallowReactive, shallowRef, type Component } from 'vue'
+import { nextTick, shallowReactive, shallowRef, watch, type Component } from 'vue'
 import type { Path, Route } from '@/routes'
 import type { Query } from './address'
 import { attempt } from './bus'
@@ -54,6 +54,21 @@ export const under = shallowRef<LivePage>()
 
 /** The page really on top. */
 export const topPage = (): HostPage | undefined => top.value
+
+/** Settles once a page that others cover shows again, or is gone. */
+export function shownAgain(page: HostPage) {
+  return new Promise<void>((resolve) => {
+    const stop = watch(
+      () => page.active || page.closed,
+      (over) => {
+        if (!over) return
+        resolve()
+        queueMicrotask(() => stop())
+      },
+      { immediate: true },
+    )
+  })
+}
 
 export function makePage(id: number, path: Path, query: Query, route: Route, view: Component) {
   const page: LivePage = shallowReactive({

@@ -1,5 +1,4 @@
-import { emit, goBack, listen, openPage, topPage, usePage, type Path } from '@/host'
-import { shownAgain } from './pick'
+import { emit, goBack, listen, openPage, shownAgain, topPage, usePage, type Path } from '@/host'
 
 /**
  * Opens a page that talks to this one: it gets `payload`, functions included, as it loads. Settles when this page

@@ -15,7 +15,8 @@ const back = () => {
   Object.assign(stack.pop()!, { active: false, closed: true })
   if (stack.length) stack.at(-1)!.active = true
 }
-vi.mock('@/host', () => ({
+vi.mock('@/host', async () => ({
+  shownAgain: (await import('@/host/page')).shownAgain,
   topPage: () => stack.at(-1),
   usePage: () => stack.at(-1),
   openPage: async (path: Path, query?: Query) => {

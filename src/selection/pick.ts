@@ -1,6 +1,5 @@
-import { watch } from 'vue'
 import type { Picked } from '@/component/pick'
-import { goBack, openPage, topPage, usePage, type HostPage } from '@/host'
+import { goBack, openPage, shownAgain, topPage, usePage, type HostPage } from '@/host'
 import type { Row } from '@/store'
 import type { Picker, Place } from './picker'
 import { pickers, type ChoiceOf, type InputOf, type Kind } from './pickers'
@@ -100,18 +99,3 @@ function answerPlaces({ answer, also }: Picker, input: object): Place[] {
 /** For the setup() of a picker's page: what its caller gave. Taken once, since a picker opened later has its own. */
 export const usePickerInput = <K extends Kind>(kind: K) =>
   readInput(pickers[kind], usePage().query) as Partial<InputOf<K>>
-
-/** Settles once a page that others cover shows again, or is gone. */
-export function shownAgain(page: HostPage) {
-  return new Promise<void>((resolve) => {
-    const stop = watch(
-      () => page.active || page.closed,
-      (over) => {
-        if (!over) return
-        resolve()
-        queueMicrotask(() => stop())
-      },
-      { immediate: true },
-    )
-  })
-}
