@@ -255,6 +255,9 @@ test("an approver's entries are saved before his agreement; a refusal of either 
   net.faults = { Edit: refused('表单已锁定') }
   await own.form.act('agree')
   expect([page.msgs.at(-1), net.sent.length]).toEqual(['表单已锁定', 1])
+  net.faults = { Edit: 'lost' }
+  await own.form.act('agree')
+  expect([page.msgs.at(-1), net.sent.splice(1).length]).toEqual(['网络超时', 1])
   net.faults = {}
   await own.form.act('agree')
   expect(net.sent.slice(1).map(({ data }) => data.FormData_Status ?? data.OrderAudit_ApproverResult)).toEqual(

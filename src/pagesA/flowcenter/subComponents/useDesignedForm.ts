@@ -213,15 +213,13 @@ export function useDesignedForm() {
   async function send(status = form.record.FormData_Status, text = ''): Promise<boolean> {
     const sent = edits
     const outcome = await saveRecord({ ...form.record, FormData_Status: status }, form.tree, own)
-    own.isRepeated ||= mayBeDone(outcome)
-    if (!isDone(outcome, text)) return false
-    form.record = {
-      F_Id: own.id,
-      ...form.record,
-      FormData_Json: undefined,
-      ...outcome.data,
-      FormData_Status: status,
+    if (mayBeDone(outcome)) {
+      own.isRepeated = true
+      // the server's text isn't what was read any more
+      form.record = { ...form.record, FormData_Json: undefined }
     }
+    if (!isDone(outcome, text)) return false
+    form.record = { F_Id: own.id, ...form.record, ...outcome.data, FormData_Status: status }
     savedEdits = sent
     changed()
     return true
