@@ -8,16 +8,18 @@ export const toastState = shallowReactive({
   show: false,
   text: '',
   icon: 'none' as 'none' | 'success' | 'error',
-  ms: 2000,
   mask: false,
 })
+let toastEnd: ReturnType<typeof setTimeout>
 
-/** A short message; a newer one takes its place. */
+/** A short message; a newer one takes its place, for its whole time also when it says the same. */
 export function toast(
   text: string,
-  { icon = 'none', ms = 2000, mask = false }: Partial<Omit<typeof toastState, 'show' | 'text'>> = {},
+  { icon = 'none' as (typeof toastState)['icon'], ms = 2000, mask = false } = {},
 ) {
-  Object.assign(toastState, { show: true, text, icon, ms, mask })
+  Object.assign(toastState, { show: true, text, icon, mask })
+  clearTimeout(toastEnd)
+  toastEnd = setTimeout(() => (toastState.show = false), ms)
 }
 
 export const loadingState = shallowReactive({ show: false, text: '', mask: false })
