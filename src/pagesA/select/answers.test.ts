@@ -1,5 +1,5 @@
-import { mount } from '@vue/test-utils'
-import { expect, it, vi } from 'vitest'
+import { enableAutoUnmount, mount } from '@vue/test-utils'
+import { afterEach, expect, it, vi } from 'vitest'
 import { onMounted, type Component } from 'vue'
 import { id } from '../../../server/engine'
 import { login } from '../../../server/testing'
@@ -176,6 +176,13 @@ function find(root: Element, text: string): HTMLElement {
   return found
 }
 
+/** Waits for it, also on a busy machine. */
+const soon = <Result>(look: () => Result) => vi.waitFor(look, 8000)
+
+// also after a page that has failed, which would go on beside the next one
+enableAutoUnmount(afterEach)
+afterEach(() => void host.goBack.mockClear())
+
 // the first one also waits for the code of the pages
 it.each(cases)(
   '%s hands over what its callers read',
@@ -192,11 +199,9 @@ it.each(cases)(
 
     const { default: view } = await pages[`./${name}/${name}.vue`]!()
     const shown = mount(view, { attachTo: document.body, global: { provide: { [PICK as symbol]: vi.fn() } } })
-    for (const tap of taps) (await vi.waitFor(() => find(shown.element.parentElement!, tap))).click()
-    await vi.waitFor(() => expect(host.goBack).toHaveBeenCalledOnce())
+    for (const tap of taps) (await soon(() => find(shown.element.parentElement!, tap))).click()
+    await soon(() => expect(host.goBack).toHaveBeenCalledOnce())
     const given = Object.keys(answers).map((key) => [key, storage.get(key) || store[key as FieldName]])
     expect(Object.fromEntries(given)).toMatchObject(answers)
-    host.goBack.mockClear()
-    shown.unmount()
   },
 )
