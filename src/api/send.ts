@@ -50,6 +50,10 @@ export const sessionHeaders = (): Headers => ({
 
 /** Asks one of the servers. Never throws. */
 export async function send<T = unknown>(question: Question): Promise<Outcome<T>> {
+  return (isAway(question) && (await returnToBook())) || exchange<T>(question)
+}
+
+async function exchange<T>(question: Question): Promise<Outcome<T>> {
   const { method = 'GET', data, headers = sessionHeaders() } = question
   const request = { method, url: addressOf(question), data, headers }
   return outcomeOf(await http.request(request).catch(clientFailed))
@@ -61,9 +65,47 @@ export async function sendFile<T = unknown>(
   file: PickedFile,
   field?: string,
 ): Promise<Outcome<T>> {
+  const away = isAway(question) && (await returnToBook())
+  if (away) return away
   const request = { url: addressOf(question), file, field, headers: sessionHeaders() }
   const answer = await files.upload(request).catch(clientFailed)
   return outcomeOf(answer.errMsg === undefined ? { ...answer, data: dataparse(answer.data) } : answer)
+}
+
+// The ERP server keeps by itself on which account book a token works. A change to another one that fails may leave it
+// there, and the next document would land in the wrong company.
+let isMoving = false
+let returning: Promise<Outcome<never> | undefined> | undefined
+
+/**
+ * Runs a change to another account book, which gives whether the new one is stored. If not, the server goes back to
+ * the old one before it is asked anything else, even when the network is lost now or the app gets closed.
+ */
+export async function leaveBook(change: () => Promise<boolean>) {
+  if (isMoving) return false
+  isMoving = true
+  await returning
+  cache.set('leftBook', cache.get('uToken') ?? '')
+  const done = await change().finally(() => (isMoving = false))
+  if (done) cache.remove('leftBook')
+  else await returnToBook()
+  return done
+}
+
+const isAway = ({ base }: Pick<Question, 'base'>) => {
+  const left = base === 'erp' && !isMoving && cache.get('leftBook')
+  return !!left && left === cache.get('uToken')
+}
+
+/** Gives why the server doesn't go back; nothing when it has. */
+const returnToBook = () => (returning ??= enterStoredBook().finally(() => (returning = undefined)))
+
+async function enterStoredBook() {
+  const { UserBook } = cache.get('userInfo') ?? {}
+  const path = 'api/SystemManager/User/GetUserInfo'
+  const outcome = UserBook ? await exchange<never>({ base: 'erp', path, query: { UserBook } }) : undefined
+  if (outcome && outcome.end !== 'answered') return outcome
+  cache.remove('leftBook')
 }
 
 const addressOf = ({ base, path, query }: Question) =>

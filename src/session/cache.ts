@@ -35,6 +35,8 @@ const keys = {
   hostList: plain<HostRecord[]>(),
   /** The name of the last login, for a fresh one on another host. */
   loginPayload: plain<{ User_Name: string }>(),
+  /** The token of which it isn't sure that the server has it work on the stored account book. */
+  leftBook: plain(),
   /** 1 after a login or a switch of account book, until the workbench has built its menu anew. */
   switchAccount: plain<number>(),
   /** The route last opened by `toPage` or `redirecToPage`. */

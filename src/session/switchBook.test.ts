@@ -1,15 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { askErp } from '@/api/askErp'
 import { storage } from '@/platform'
+import type { Row } from '@/utils/records'
 import { books } from '../../server/accounts'
 import { ask, erp, login } from '../../server/testing'
 import type { AccountBook, SessionUser } from './records'
 import { switchBook } from './switchBook'
 
 const { fault, switchTab } = vi.hoisted(() => {
-  /** The next request of that action is refused, or its answer gets lost on the way. */
-  const fault = { action: '', answer: {} as object }
+  /** The next request of that action is refused, or its answer gets lost on the way, and further requests, too. */
+  const fault = { action: '', answer: {} as object, lost: 0 }
   const request = async ({ url, headers }: { url: string; headers: HeadersInit }) => {
     const { handle } = await import('../../server')
+    if (!fault.action && fault.lost && fault.lost--) return { errMsg: 'offline' }
     const isFaulty = fault.action && url.includes(fault.action)
     if (isFaulty) fault.action = ''
     if (isFaulty && 'data' in fault.answer) return fault.answer
@@ -56,6 +59,17 @@ test.each([
   expect(stored()).toEqual(before)
   expect(await company()).toContain('宁波恒拓')
   expect(switchTab).not.toHaveBeenCalled()
+})
+
+test('while the server may be in the other account book, it is asked for nothing but the way back', async () => {
+  const askCompany = () => askErp<Row>({ path: 'api/PSIBase/CorporateInformation/GetEntity' })
+  Object.assign(fault, { action: 'GetUserInfo', answer: unanswered, lost: 2 })
+  expect(await switchBook(other)).toBe(false)
+  expect(await company()).toContain('深圳市蓝岸')
+  expect((await askCompany()).end).toBe('unreachable')
+  expect(await askCompany()).toMatchObject({
+    data: { CorporateInformation_Name: expect.stringContaining('宁波恒拓') },
+  })
 })
 
 test('the other account book comes with its user, menu and views', async () => {
