@@ -50,6 +50,8 @@ test('a login by name: refused, unanswered, then accepted; the next one finds no
   await submit.click()
   await page.getByText('账套已过期').waitFor()
   expect(await submit.isVisible()).toBe(true)
+  // whoever tries next may belong to another data centre
+  expect(await page.evaluate(() => localStorage.getItem('varnolt:chooseHost'))).toBe('{}')
 
   const numbers = await numbersOf('13800000002')
   expect(numbers).not.toContain('')
