@@ -125,16 +125,19 @@ export function baseList<Field extends ListField>(field: Field) {
   )
 }
 
+/** The entries of a dictionary by its name, asked for at each call. */
+export const fetchDictionary = (name: string) =>
+  erp.get<SelectItem[]>(dictionaryPath, { keyword: JSON.stringify({ DictionaryName: name }) })
+
 const dictionaries = shallowReactive<Record<string, SelectItem[] | null>>({})
 
-/** The entries of a dictionary by its name, in the same way. */
+/** The same, but shared and waited for like `baseList`. */
 export function dictionary(name: string) {
   const key = `${storeEpoch()} ${name}`
-  const keyword = JSON.stringify({ DictionaryName: name })
   return waited(
     name,
     () => dictionaries[key] ?? [],
-    async () => (dictionaries[key] = await erp.get(dictionaryPath, { keyword })),
+    async () => (dictionaries[key] = await fetchDictionary(name)),
   )
 }
 

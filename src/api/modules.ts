@@ -3,7 +3,7 @@ import type { Department, MaterialCategory, Row, SelectItem } from '@/store'
 import type { FamilyEntry, MaterialProperty } from '@/utils/attributes'
 import { transUrl } from '@/utils/text'
 import { erp } from './client'
-import { listFetchers } from './lists'
+import { fetchDictionary, listFetchers } from './lists'
 import type { PagedList } from './send'
 
 export interface FileRecord extends Row {
@@ -23,11 +23,6 @@ const entity =
   <T = Row>(path: string) =>
   (id: string) =>
     erp.get<T>(`${path}/GetEntity`, { keyValue: id })
-
-const dictionary = (name: string) => () =>
-  erp.get<SelectItem[]>('api/SystemManager/Dictionary/GetDictionaryToSelectList', {
-    keyword: JSON.stringify({ DictionaryName: name }),
-  })
 
 /** Prices by material id; a material without a special one is missing. */
 const prices = (party: 'CustomerId' | 'SupplierId', path: string) => (materials: string[], id: string) =>
@@ -84,9 +79,9 @@ export const $api = {
     getFamilyEntryListByFamilyIds: (families: string[]) => familyEntries(families.join(',')),
   },
   dictionary: {
-    getUnitDropdownList: dictionary('PSIMaterial_Unit'),
-    getDiffDropdownList: dictionary('PSIMaterial_Differ'),
-    getInspectionDropdownList: dictionary('Inspection_Type'),
+    getUnitDropdownList: () => fetchDictionary('PSIMaterial_Unit'),
+    getDiffDropdownList: () => fetchDictionary('PSIMaterial_Differ'),
+    getInspectionDropdownList: () => fetchDictionary('Inspection_Type'),
     getInoutTypeList: () => erp.get<Row[]>('api/PSIBase/InoutType/GetList', { keyword: '' }),
   },
   file: {
