@@ -121,4 +121,4 @@ test('an order on the terms of its customer, written, withdrawn, refused by one 
     await decide(approver, '同意', '')
   }
   await stamp(finance, '已审核')
-}, 60_000)
+})
