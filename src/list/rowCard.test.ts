@@ -15,7 +15,7 @@ const yuan = '55C21484-9E61-4EB8-8496-3137C249130B'
 
 test.each<[string, string, number, number, Row, string[]]>([
   [
-    'a state, a quantity with its unit, nothing for 0',
+    'a state, a quantity with the unit in which it is counted, nothing for 0',
     ...(['sales/manage/list', 1, 0] as const),
     {
       SalesOrderEntryMaterialName: 'M1',
@@ -23,7 +23,8 @@ test.each<[string, string, number, number, Row, string[]]>([
       SalesOrderDateTime: '2026-01-05T09:00:00',
       SalesOrderStatus: 11100,
       SalesOrderEntryWaitOutPutMQuantity: 120.5,
-      SalesOrderEntryMaterialUnitNick: '件',
+      SalesOrderEntryMaterialUnitNick: '箱',
+      SalesOrderEntryMaterialMUnitNick: '件',
       SalesOrderEntryDeadline: '2026-02-01 00:00:00',
     },
     [

@@ -34,10 +34,19 @@ function typedCard(entries: ListCardField[], look: CardLook): Card {
     ],
     cells: [figures?.label ?? []].flat().map((caption, i) => {
       const [field, unit] = [figures!.value[i]].flat() as (CardPosition | undefined)[]
-      return { ...valueAt(field), unit: unit as string, caption, empty: String(figures!.default?.[i] ?? '') }
+      return {
+        ...valueAt(field),
+        unit: unit && unitOf(String(field), String(unit)),
+        caption,
+        empty: String(figures!.default?.[i] ?? ''),
+      }
     }),
   }
 }
+
+/** What is counted in the main unit of a material has that unit's name, although its line may have another. */
+const unitOf = (field: string, unit: string) =>
+  /(M|Inventory)Quantity$/.test(field) ? [unit.replace(/UnitNick$/, 'MUnitNick'), unit] : unit
 
 /** A head line with the state, then a line for each entry in the table's order. */
 function orderedCard(entries: ListCardField[], look: CardLook): Card {

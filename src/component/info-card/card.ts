@@ -48,8 +48,8 @@ export interface Cell {
   shown?: (row: Row) => boolean
   /** The field of the currency, whose symbol stands before the value. */
   currency?: string
-  /** The field of the unit, which follows after a blank. */
-  unit?: string
+  /** The field of the unit, which follows after a blank; of several the first that is filled. */
+  unit?: string | string[]
   suffix?: string
   /** A copy icon follows; with "whole" a tap on the value copies, too. */
   copy?: true | 'whole'
@@ -126,7 +126,13 @@ function textOf(value: unknown, cell: Cell, row: Row): string {
   if (tag && tag !== true) return tag[String(value)] ?? ''
   const text = plainText(value, cell, row)
   const symbol = currency && text ? symbolOf(row[currency], cell.orId) : ''
-  return filled([symbol + text + (text && suffix), unit && row[unit]])
+  return filled([
+    symbol + text + (text && suffix),
+    [unit ?? []]
+      .flat()
+      .map((name) => row[name])
+      .find(Boolean),
+  ])
 }
 
 function plainText(value: unknown, cell: Cell, row: Row): string {
