@@ -79,8 +79,8 @@ const cases: Case[] = [
   ],
   [
     'selectSupplier',
-    ['宝钢'],
-    { selectSupplierObj: { rowId: text, Name: 'GYS001', Nick: '宝钢宁波钢材配送中心' } },
+    ['甬港'],
+    { selectSupplierObj: { rowId: text, Name: 'GYS001', Nick: '甬港宁波钢材配送中心' } },
   ],
   ['selectUserList', ['陈雨'], { SelectUserNick: { label: '陈雨' } }],
   [
@@ -108,7 +108,7 @@ const cases: Case[] = [
     'selectUnInvoiceOrder',
     ['YL-', '确定'],
     { salesOrder: lines },
-    { storage: { StockBill_SenderNick: '宝钢' } },
+    { storage: { StockBill_SenderNick: '甬港' } },
   ],
   [
     'selectBatchNo',
