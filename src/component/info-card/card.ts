@@ -126,13 +126,8 @@ function textOf(value: unknown, cell: Cell, row: Row): string {
   if (tag && tag !== true) return tag[String(value)] ?? ''
   const text = plainText(value, cell, row)
   const symbol = currency && text ? symbolOf(row[currency], cell.orId) : ''
-  return filled([
-    symbol + text + (text && suffix),
-    [unit ?? []]
-      .flat()
-      .map((name) => row[name])
-      .find(Boolean),
-  ])
+  const named = [unit ?? []].flat().find((field) => row[field])
+  return filled([symbol + text + (text && suffix), named && row[named]])
 }
 
 function plainText(value: unknown, cell: Cell, row: Row): string {
