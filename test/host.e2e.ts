@@ -235,11 +235,12 @@ test('messages: toast and loading stay apart, a question keeps its page and its 
     }),
   )
   await page.locator('textarea').fill('价格\n不对')
-  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByRole('button', { name: '确定' }).evaluate((ok: HTMLElement) => [ok.click(), ok.click()])
   await expect.poll(() => tries).toBe(1)
   expect(await page.locator('textarea').inputValue()).toBe('价格\n不对')
   await page.getByRole('button', { name: '确定' }).click()
   expect(await written).toBe('价格\n不对')
+  expect(tries).toBe(2)
 
   await page.evaluate(() => {
     const top = window.host.topPage()!
