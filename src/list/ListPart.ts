@@ -29,12 +29,12 @@ ListPart.props = ['rows', 'idOf', 'draw', 'tapped']
 
 export default ListPart
 
-const size = 5
+export const partSize = 5
 
 /** Cuts rows into parts; a part whose rows are the same as before stays the same list. */
 export const parts = <Row>(rows: readonly Row[], before: readonly (readonly Row[])[] = []) =>
-  Array.from({ length: Math.ceil(rows.length / size) }, (_, i) => {
-    const part = rows.slice(i * size, (i + 1) * size)
+  Array.from({ length: Math.ceil(rows.length / partSize) }, (_, i) => {
+    const part = rows.slice(i * partSize, (i + 1) * partSize)
     const old = before[i]
     return old?.length === part.length && old.every((row, k) => row === part[k]) ? old : part
   })
