@@ -1,15 +1,23 @@
 import { $api } from '@/api/modules'
 import type { LineKind } from '@/lines/lineKind'
+import { partnerTaxRate } from '@/lines/newLine'
 import { repriceLines } from '@/lines/repriceLines'
 import type { Row } from '@/store'
+import { readNumber } from '@/utils/numbers'
 
 /**
  * Takes a customer into a document whose fields begin with `prefix`: its terms at once, then its currency at the
  * present rate, by which `lines` are priced anew. Rejects when that can't be read: currency and prices stay then.
+ * A customer without a currency changes no price, but for the tax where the lines take his rate.
  */
 export async function applyCustomer(document: Row, customer: Row, prefix: string, lines?: LineKind) {
+  const oldTaxRate = readNumber(document[`${prefix}_TaxRate`])
   Object.assign(document, customerTerms(customer, prefix))
-  if (!customer.Customer_Currency) return
+  if (!customer.Customer_Currency) {
+    const taxRate = lines && partnerTaxRate(lines, document)
+    if (taxRate !== undefined && taxRate !== oldTaxRate) document.Details = repriceLines(lines!, document, {})
+    return
+  }
   const currency = await $api.currency.getDetail(String(customer.Customer_Currency))
   if (!currency) return
   const terms = {
