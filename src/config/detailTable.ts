@@ -13,7 +13,7 @@ export const table: Record<string, DetailRow[]> = {
       { digits: 'SalesOrderEntry_QuantityDigits', unit: 'MaterialUnit' },
     ],
     ['inputarr', '税率', ['SalesOrderEntry_TaxRate'], { rateIcon: '%' }],
-    ['inputarr', '含税单价', ['SalesOrderEntry_OriTaxPrice'], { digits: 'SalesOrderEntry_PriceDigits' }],
+    ['inputarr', '含税单价', ['SalesOrderEntry_TaxPrice'], { digits: 'SalesOrderEntry_PriceDigits' }],
     ['inputarr', '税价合计', ['SalesOrderEntry_Total'], { digits: 'SalesOrderEntry_PriceDigits' }],
   ],
   // quotation lines
