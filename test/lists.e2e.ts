@@ -33,7 +33,7 @@ test('a list is opened, searched, read to its last row, and keeps its rows when 
 
   // the drawer stays open under the selection page
   await page.getByLabel('筛选').click()
-  await page.locator('#filter-AssignHour_ProcessNick').click()
+  await page.getByLabel('工序名称', { exact: true }).click()
   await page.locator('.picker-page').getByText('CNC 加工中心（四轴 & 五轴）').click()
   await expect.poll(records).toEqual([[{ AssignHour_ProcessNick: 'CNC 加工中心（四轴 & 五轴）' }, 1]])
   await page.getByRole('button', { name: '取消' }).click()

@@ -27,11 +27,21 @@ export function arrange(conditions: readonly Filter[], pageName: string): Filter
     .sort((a, b) => a.sort - b.sort)
 }
 
-/** Which filters the drawer leaves out. One that the table hides stays hidden whatever the user saved. */
-export function hiddenFields(conditions: readonly Filter[], pageName: string): Record<string, boolean> {
+/**
+ * Which filters the drawer leaves out. One that the table hides stays hidden whatever the user saved, or has confirmed
+ * and is still being saved.
+ */
+export function hiddenFields(
+  conditions: readonly Filter[],
+  pageName: string,
+  confirmed: Record<string, boolean> = {},
+): Record<string, boolean> {
   const saved = fieldView(pageName)
   return Object.fromEntries(
-    conditions.map(({ fieldName, hidden }) => [fieldName, !!(hidden || saved[fieldName]?.hidden)]),
+    conditions.map(({ fieldName, hidden }) => [
+      fieldName,
+      !!(hidden || (confirmed[fieldName] ?? saved[fieldName]?.hidden)),
+    ]),
   )
 }
 

@@ -108,7 +108,7 @@ it('sends every filter with a search, each date with a range of its own', async 
     .findAll('li')
     .find((option) => option.text() === '今日')!
     .trigger('click')
-  await box.get('#search-drawer').trigger('submit')
+  await box.get('form.rows').trigger('submit')
   const [, values] = last('formSubmit') as [unknown, Record<string, string[]>]
   expect(values.Date).toEqual(preset.Date)
   expect(values.Deadline![0]).toMatch(/^\d{4}-\d\d-\d\d$/)
@@ -125,20 +125,20 @@ it.each<[string, Picked, unknown, string | null | undefined]>([
     .map((filter) => (filter.fieldName === 'Process' ? { ...filter, value: 'old', valueNick: '旧' } : filter))
   await box.setProps({ filterConditions })
   await box.get('[aria-label="筛选"]').trigger('click')
-  await box.get('#filter-Process').trigger('click')
+  await box.get('.inputProcess .value').trigger('click')
   expect(await box.vm.pageShow()).toBe(true)
   expect(await box.vm.pageShow()).toBe(false)
   expect(box.emitted('search')).toHaveLength(1)
   const [filters, values] = last() as [Filter[], object]
   expect(values).toEqual({ ...preset, Process: value })
   expect(filters.find(({ fieldName }) => fieldName === 'Process')!.valueNick).toBe(valueNick)
-  expect(box.get('#search-drawer').isVisible()).toBe(true)
+  expect(box.get('form.rows').isVisible()).toBe(true)
 })
 
 it('leaves no trip behind when the page did not open', async () => {
   const { box } = open(async () => ({ outcome: 'left', opened: false }))
   await box.get('[aria-label="筛选"]').trigger('click')
-  await box.get('#filter-Process').trigger('click')
+  await box.get('.inputProcess .value').trigger('click')
   expect(await box.vm.pageShow()).toBe(false)
   expect(box.emitted('search')).toBeUndefined()
 })
@@ -162,7 +162,7 @@ it('changes the scheme, and keeps which filters are shown', async () => {
     .findAll('button')
     .find((button) => button.text() === '确定')!
     .trigger('click')
-  await box.get('#search-drawer').trigger('submit')
+  await box.get('form.rows').trigger('submit')
   await flushPromises()
   expect(rows()).toEqual(['订单号', '单据日期', '截止日期', '启用'])
   expect(last('formSubmit')![1]).toHaveProperty('Process')

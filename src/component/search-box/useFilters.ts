@@ -19,7 +19,7 @@ export function useFilters(conditions: () => readonly Filter[], pageName: () => 
 
   function rebuild() {
     filters.value = arrange(conditions(), pageName())
-    hidden.value = { ...hiddenFields(conditions(), pageName()), ...confirmed }
+    hidden.value = hiddenFields(conditions(), pageName(), confirmed)
   }
 
   const inputs = computed(() => filters.value.filter(({ type }) => type === 'input'))
