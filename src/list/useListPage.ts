@@ -79,9 +79,11 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
   )
   const conditions = getConditions(pageKey)
   const cards = getListConfig(pageKey)
+  // where nothing can be chosen, the user's query scheme would narrow the rows unseen
+  const unseen = given.length ? { view: undefined } : {}
   const lists = declared.map(({ modes = [{}], ...tab }, i) =>
     modes.map((mode, k) =>
-      oneList<R, Own>({ ...options, ...tab, ...mode } as ListTab<R> & Own, {
+      oneList<R, Own>({ ...options, ...tab, ...mode, ...unseen } as ListTab<R> & Own, {
         page,
         conditions: listOfTab(conditions, tableTab ?? i, k),
         entries: listOfTab(cards, tableTab ?? i, k),
@@ -128,6 +130,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     if (current.value.tab.forget) current.value.forget()
     shown.tab = tab
     turn.value++
+    toTop()
     const { answered, rows } = current.value.state
     if (!answered || (tellsEmpty && !rows.length)) void more()
   }
@@ -136,6 +139,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     if (mode === shown.modes[shown.tab]) return
     shown.modes = shown.modes.with(shown.tab, mode)
     turn.value++
+    toTop()
     void current.value.restart()
   }
 
@@ -144,7 +148,10 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     asked.filters = [...filters]
     asked.values = { ...asked.values, ...values } as typeof asked.values
     // a selection page keeps its rows and ticks until there are others
-    if (!isPicker) turn.value++
+    if (!isPicker) {
+      turn.value++
+      toTop()
+    }
     const isAnswered = await restart({ all, keep: isPicker })
     if (!isPicker || !isAnswered) return
     turn.value++
