@@ -1,40 +1,50 @@
-import { h, type FunctionalComponent, type VNodeArrayChildren } from 'vue'
+import { defineComponent, h, shallowRef, type PropType, type VNodeArrayChildren } from 'vue'
+import type { nearParts } from './nearParts'
 
 export type DrawRow = (props: { row: never }) => VNodeArrayChildren
 
-interface Props {
-  rows: readonly object[]
-  idOf: (row: never) => unknown
-  draw: DrawRow
-  /** Hears of every tap on a row, before the row does. */
-  tapped: (row: never) => void
-}
-
 /** A few rows in a component of their own: a change redraws those that it touches, however long the list is. */
-const ListPart: FunctionalComponent<Props> = ({ rows, idOf, draw, tapped }) =>
-  h(
-    'div',
-    {
-      class: 'list-part',
-      onClickCapture({ target, currentTarget }: MouseEvent) {
-        const index = [...(currentTarget as Element).children].findIndex((row) =>
-          row.contains(target as Node),
-        )
-        if (index >= 0) tapped(rows[index] as never)
-      },
-    },
-    rows.map((row) => h('div', { key: idOf(row as never) as string }, draw({ row: row as never }))),
-  )
-ListPart.props = ['rows', 'idOf', 'draw', 'tapped']
+export default defineComponent({
+  props: {
+    rows: { type: Array as PropType<readonly object[]>, required: true },
+    idOf: { type: Function as PropType<(row: never) => unknown>, required: true },
+    draw: { type: Function as PropType<DrawRow>, required: true },
+    /** Hears of every tap on a row, before the row does. */
+    tapped: { type: Function as PropType<(row: never) => void>, required: true },
+    near: { type: Function as PropType<ReturnType<typeof nearParts>>, required: true },
+  },
+  setup(props) {
+    const root = shallowRef<HTMLElement | null>(null)
+    const part = props.near(root)
 
-export default ListPart
+    function tap({ target }: MouseEvent) {
+      const index = [...root.value!.children].findIndex((row) => row.contains(target as Node))
+      if (index >= 0) props.tapped(props.rows[index] as never)
+    }
+
+    return () =>
+      part.drawn
+        ? h(
+            'div',
+            { ref: root, class: 'list-part', onClickCapture: tap },
+            props.rows.map((row) =>
+              h('div', { key: props.idOf(row as never) as string }, props.draw({ row: row as never })),
+            ),
+          )
+        : h('div', { ref: root, class: 'list-part', style: { height: `${part.height}px` } })
+  },
+})
 
 export const partSize = 5
 
 /** Cuts rows into parts; a part whose rows are the same as before stays the same list. */
-export const parts = <Row>(rows: readonly Row[], before: readonly (readonly Row[])[] = []) =>
-  Array.from({ length: Math.ceil(rows.length / partSize) }, (_, i) => {
-    const part = rows.slice(i * partSize, (i + 1) * partSize)
+export const parts = <Row>(
+  rows: readonly Row[],
+  before: readonly (readonly Row[])[] = [],
+  size = partSize,
+): (readonly Row[])[] =>
+  Array.from({ length: Math.ceil(rows.length / size) }, (_, i) => {
+    const part = rows.slice(i * size, (i + 1) * size)
     const old = before[i]
     return old?.length === part.length && old.every((row, k) => row === part[k]) ? old : part
   })

@@ -1,0 +1,67 @@
+import { h, type VNode } from 'vue'
+import type { DrawnLine, Piece } from './card'
+
+type Maybe = VNode | string | 0 | false | undefined
+
+/**
+ * What repeats on a card. Not in a template, since that leaves a mark in the page for each thing that a line could
+ * have and hasn't: a list has hundreds of cards.
+ */
+
+/** A line with its texts, chips and tags, and what the card adds around them. */
+export const lineNode = (
+  { kind, texts, chips, tags }: DrawnLine & { kind: string },
+  { tap, start, end = [] }: { tap?: string; start?: Maybe; end?: Maybe[] } = {},
+) =>
+  h('div', { class: kind, 'data-tap': tap }, [
+    ...some(start),
+    h('div', { class: 'text' }, [
+      ...texts.flatMap((piece, i) => [...some(i && (piece.cell.caption ? '\u2003 ' : ' ')), textNode(piece)]),
+      ...chips.map(({ name, text }) => h('span', { class: 'attr-chip' }, `${name} ${text}`)),
+    ]),
+    ...tags.map(({ text, color }) => h('span', { class: 'tag', style: { color } }, text)),
+    ...some(...end),
+  ])
+
+function textNode(piece: Piece) {
+  const { cell, text, color } = piece
+  const { caption, captionColor, link, copy } = cell
+  return h(
+    'span',
+    {
+      class: some(caption && 'captioned', link && 'link'),
+      style: color && { color },
+      'data-tap': link ? 'link' : copy === 'whole' ? 'copy' : undefined,
+      'data-text': link ?? (copy && text),
+    },
+    content(piece, caption && h('span', { class: 'before', style: { color: captionColor } }, caption)),
+  )
+}
+
+/** A caption with its value below. */
+export function cellNode(piece: Piece) {
+  const { cell, text, color } = piece
+  const { caption, link } = cell
+  return h('div', { class: sizeOf(text), 'data-tap': link && 'link', 'data-text': link }, [
+    h('div', { class: 'caption' }, caption),
+    h('div', { class: some('value', link && 'link'), style: color && { color } }, content(piece)),
+  ])
+}
+
+const content = ({ cell: { icon, copy }, text }: Piece, caption?: Maybe) =>
+  some(
+    icon && h('i', { class: `van-icon van-icon-${icon}` }),
+    caption,
+    text,
+    copy &&
+      text &&
+      h('i', { class: 'copy-icon', 'aria-label': '复制', 'data-tap': 'copy', 'data-text': text }),
+  )
+
+/** Long texts take two columns, or the whole width; so does a number that would break in one. */
+function sizeOf(text: string) {
+  const wide = text.replace(/[^\0-\xff]/g, 'xx')
+  return wide.length > 56 ? 'whole' : wide.length > 26 || /^-?\d\S{13}/.test(wide) ? 'double' : undefined
+}
+
+const some = (...all: Maybe[]) => all.filter((one): one is VNode | string => !!one)
