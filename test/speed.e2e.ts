@@ -69,6 +69,40 @@ test('a page opens at once, also as the tenth on the stack', async () => {
   expect(late).toBeLessThan(100)
 })
 
+test('a list of a thousand rows scrolls and ticks', async () => {
+  const page = await openApp({ storage: await loggedIn(), address: '/pagesA/sales/manage/list' })
+  await page.route(/GetWaitOutPut/, async (route) => {
+    const { Data, ...answer } = await (await route.fetch()).json()
+    const list = Array.from({ length: 1000 }, (_, i) => ({ ...Data.list[i % 5], rowId: `row ${i}` }))
+    await route.fulfill({
+      json: { ...answer, Data: { list, pagination: { ...Data.pagination, Total: 1000 } } },
+    })
+  })
+  await page.getByRole('tab', { name: '待出库' }).click()
+  const cards = page.locator('.info-card')
+  await cards.first().waitFor()
+  const first = await cards.first().boundingBox()
+
+  await page.mouse.move(180, 400)
+  const times = (count: number, step: () => Promise<void>) => Array.from({ length: count }, () => step)
+  const scrolling = await median(
+    page,
+    times(60, () => page.mouse.wheel(0, 600)),
+  )
+  // more would make the phone pause for its memory
+  expect(await cards.count()).toBeLessThan(150)
+  for (const up of times(60, () => page.mouse.wheel(0, -600))) await up()
+  await expect.poll(() => cards.first().boundingBox()).toEqual(first)
+
+  const tick = (await cards.first().locator('.tick').boundingBox())!
+  const ticking = await median(
+    page,
+    times(5, () => page.touchscreen.tap(tick.x + 10, tick.y + 10)),
+  )
+  console.log(`in a long list: ${scrolling.toFixed()} ms to scroll, ${ticking.toFixed()} ms to tick`)
+  expect(Math.max(scrolling, ticking)).toBeLessThan(100)
+})
+
 test('typing in a designed form of 200 controls keeps up', async () => {
   const id = 'long-form'
   const types = ['Input', 'InputNumber', 'Input.TextArea', 'Switch', 'RJSelect', 'CustomizeDatePicker']

@@ -1,6 +1,7 @@
 import { onBeforeUnmount, onMounted, shallowReactive, type ShallowRef } from 'vue'
 
 interface Part {
+  near: boolean
   drawn: boolean
   /** Keeps its place while it isn't drawn. */
   height: number
@@ -20,10 +21,10 @@ export function nearParts({ kept = 40, atOnce = 10 } = {}) {
     part.drawn = true
     drawn.delete(part)
     drawn.add(part)
-    const [oldest] = drawn
-    if (drawn.size <= kept) return
-    drawn.delete(oldest!)
-    oldest!.drawn = false
+    const oldest = drawn.size > kept && [...drawn].find(({ near }) => !near)
+    if (!oldest) return
+    drawn.delete(oldest)
+    oldest.drawn = false
   }
 
   function seen(entries: IntersectionObserverEntry[]) {
@@ -31,13 +32,14 @@ export function nearParts({ kept = 40, atOnce = 10 } = {}) {
       const part = parts.get(target)!
       // a covered page has no size
       if (part.drawn && boundingClientRect.height) part.height = boundingClientRect.height
+      part.near = isIntersecting
       if (isIntersecting) draw(part)
     }
   }
 
   /** For the setup of a part. A page of rows is drawn at once, of more at a time only the first. */
   return function join(root: Readonly<ShallowRef<Element | null>>): Readonly<Part> {
-    const part = shallowReactive({ drawn: false, height: 500 })
+    const part = shallowReactive({ near: false, drawn: false, height: 500 })
     if (added++ < atOnce) draw(part)
     onMounted(() => {
       added = 0
