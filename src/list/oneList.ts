@@ -8,6 +8,7 @@ import { hideLoading, showLoading, topPage, type HostPage } from '@/host'
 import { cache } from '@/session/cache'
 import { editUserView } from '@/session/userViews'
 import type { Row } from '@/utils/records'
+import { dataparse } from '@/utils/text'
 import { pagedRows } from './pagedRows'
 import { readPage, type Source, type Values } from './source'
 
@@ -75,7 +76,7 @@ export function oneList<R extends object, Own>(
     filters: start.filters,
     // a scheme empties what it doesn't name, and that is sent, too
     values: { ...preset, ...(start.scheme?.F_Id ? start.values : setOnly(start.values)) } as FilterValues,
-    sorts: start.sorts,
+    sorts: start.sorts as readonly SortField[],
     /** The name of the scheme in use. */
     scheme: start.scheme?.F_Id ? start.scheme.viewName : '',
     /** All that came with the rows last. */
@@ -127,8 +128,8 @@ export function oneList<R extends object, Own>(
     )
   }
 
-  function changeSorts(sorts: readonly SortField[]) {
-    asked.sorts = [...sorts]
+  /** What the user has confirmed; a query scheme has a sorting of its own, and leaves his. */
+  function saveSorts(sorts: readonly SortField[]) {
     const { identity, save } = tab.sort ?? {}
     if (!identity || save === false) return
     const view = {
@@ -141,13 +142,13 @@ export function oneList<R extends object, Own>(
     void editUserView(view, 'userSorterConfig')
   }
 
-  return { ...rows, shown, tab, asked, entries, idOf: idOf as (row: R) => unknown, changeSorts, showCount }
+  return { ...rows, shown, tab, asked, entries, idOf: idOf as (row: R) => unknown, saveSorts, showCount }
 }
 
 /** The sort fields as the user left them, else with their own modes. */
 function savedSorts(view = '', { fields, identity = '' }: NonNullable<ListTab['sort']>): SortField[] {
   const saved = cache.get('userSorterConfig')?.[identity]?.config
-  const modes = saved && (JSON.parse(saved) as Record<string, SortMode>)
+  const modes = (dataparse(saved) || undefined) as Record<string, SortMode> | undefined
   const own = fields ?? getSortConfig(`QueryScheme-${view}`)
   return own.map((field) => ({
     ...field,
