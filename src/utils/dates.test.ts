@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { getBaseTime, getDiffDay, getDiffSeconds, today } from './dates'
+import { getBaseTime, getDiffDay, getDiffSeconds, lastDays, today } from './dates'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -22,6 +22,7 @@ test('the shortcuts are those of the moment they are asked for', () => {
     todaymonth: '03',
     todayday: '07',
   })
+  expect(lastDays(30)).toEqual(['2024-02-06', '2024-03-07'])
 })
 
 test.each([

@@ -12,7 +12,6 @@ export const getShijian = (): string => dayjs().format(moment)
 /** The dates from which shortcuts such as "this month" are made, as they are at the time of the call. */
 export function getBaseTime() {
   const now = dayjs()
-  const daysBack = (days: number) => dayjs(now.valueOf() - days * 86_400_000).format(day)
   return {
     nowDate: now.format(day),
     s3: now.format(day),
@@ -29,6 +28,11 @@ export function getBaseTime() {
     todayday: now.format('DD'),
   }
 }
+
+/** From so many days ago until today, as the date filters of lists take it. */
+export const lastDays = (days: number): [from: string, until: string] => [daysBack(days), daysBack(0)]
+
+const daysBack = (days: number) => dayjs().subtract(days, 'day').format(day)
 
 /** Whole days from a to b, also across a change of the clocks; NaN when one of them is no date. */
 export const getDiffDay = (a: unknown, b: unknown): number => between(a, b, 'day')

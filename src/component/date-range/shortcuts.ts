@@ -1,16 +1,16 @@
-import { getBaseTime } from '@/utils/dates'
+import { getBaseTime, lastDays } from '@/utils/dates'
 
 /** The ranges that are chosen by one tap, as they are today: [start, end], or empty for no range. */
 export function shortcutRanges(): { value: string; date: string[] }[] {
-  const { nowDate, beignmonth, lastmonth, lastmonthend, seven, thirty, sixty, curYear } = getBaseTime()
+  const { nowDate, beignmonth, lastmonth, lastmonthend, curYear } = getBaseTime()
   return [
     { value: '全部', date: [] },
     { value: '今日', date: [nowDate, nowDate] },
     { value: '本月', date: [beignmonth, nowDate] },
     { value: '上月', date: [lastmonth, lastmonthend] },
-    { value: '最近7天', date: [seven, nowDate] },
-    { value: '最近30天', date: [thirty, nowDate] },
-    { value: '最近60天', date: [sixty, nowDate] },
+    { value: '最近7天', date: lastDays(7) },
+    { value: '最近30天', date: lastDays(30) },
+    { value: '最近60天', date: lastDays(60) },
     { value: '本年', date: [curYear, nowDate] },
   ]
 }

@@ -2,7 +2,7 @@ import { kinds, type DocumentKind } from '@/document/kinds'
 import type { Found } from '@/document/openDocument'
 import type { ListOptions, TickRules } from '@/list'
 import type { Row } from '@/store'
-import { getBaseTime } from '@/utils/dates'
+import { lastDays } from '@/utils/dates'
 
 /** What a tab adds to its list. */
 export interface HubTab {
@@ -16,11 +16,6 @@ export interface HubTab {
   ticks?: TickRules<Row>
   /** The button for ticked rows, and what the document made from them finds; without that it opens none. */
   next?: { text: string; gives?: (rows: Row[]) => Found }
-}
-
-const lastDays = () => {
-  const { thirty, nowDate } = getBaseTime()
-  return [thirty, nowDate]
 }
 
 /** All ticked rows are of one customer: told by his id, or by his name where rows have no id. */
@@ -40,7 +35,7 @@ export const hubTabs: ListOptions<Row, HubTab>['tabs'] = [
       {
         text: '订单',
         path: 'api/PSISales/SalesOrder/QryList',
-        preset: () => ({ SalesOrder_DateTime: lastDays() }),
+        preset: () => ({ SalesOrder_DateTime: lastDays(30) }),
         drop: [[]],
         view: 'AllSalesOrders_notDetail',
         id: 'SalesOrder_Id',
@@ -48,7 +43,7 @@ export const hubTabs: ListOptions<Row, HubTab>['tabs'] = [
       {
         text: '产品',
         path: 'api/PSISales/SalesOrder/GetListContainsMaterial',
-        preset: () => ({ SalesOrderDateTime: lastDays(), CurrentTab: 'All' }),
+        preset: () => ({ SalesOrderDateTime: lastDays(30), CurrentTab: 'All' }),
         view: 'AllSalesOrders',
       },
     ],
@@ -67,7 +62,7 @@ export const hubTabs: ListOptions<Row, HubTab>['tabs'] = [
   {
     title: '已出库',
     path: 'api/PSIInventory/StockBill/GetListContainsMaterial',
-    preset: () => ({ StockBill_Type: '100100', StockBill_DateTime: lastDays(), hideServiceOriented: true }),
+    preset: () => ({ StockBill_Type: '100100', StockBill_DateTime: lastDays(30), hideServiceOriented: true }),
     view: 'InventorySalesOutAlreadyOutPut',
     makes: kinds.salesOutstore,
     opens: kinds.salesOutstore,
