@@ -2,6 +2,12 @@ import { refuse, type Answer, type Ask } from './ask'
 import { filterRows, readFilter, sortRows, type OwnFilter } from './filter'
 import { id, keptPerBook, newId, now, type Row } from './state'
 
+/** What a plain text is looked for in, and filter names with a meaning of their own. */
+export interface Search {
+  search?: string[]
+  filters?: Record<string, OwnFilter>
+}
+
 /** How an action answers. */
 export interface Reading {
   /** one record by id; {list, pagination}; a plain list; options {value, label, …} */
@@ -12,7 +18,7 @@ export interface Reading {
   plain?: boolean
 }
 
-export interface Entity {
+export interface Entity extends Search {
   name: string
   /** the modules under which it is served, such as PSIBase */
   modules: string[]
@@ -20,8 +26,6 @@ export interface Entity {
   prefix?: string
   /** what its lines' field names start with; missing: the prefix and "Entry" */
   linePrefix?: string
-  /** fields that a plain text is looked for in; missing: code and name */
-  search?: string[]
   /** the rows it starts with; `book` is the account book's code */
   seed?: Row[] | ((book: string) => Row[])
   /** one set of rows for all account books */
@@ -34,8 +38,6 @@ export interface Entity {
   view?: (row: Row, book: string) => Row
   /** further fields of an option */
   option?: (row: Row) => Row
-  /** filter names with a meaning of their own */
-  filters?: Record<string, OwnFilter>
   /** runs before each change; may fill in fields or refuse. `stored` is missing for a new record */
   before?: (action: string, row: Row, stored: Row | undefined, ask: Ask) => void
 }
@@ -103,8 +105,8 @@ function plainNames({ F_Id, ...row }: Row): Row {
 }
 
 /** The page of these rows that the request asks for, after its filter and sort order. */
-export function page(ask: Ask, all: Row[], entity?: Entity) {
-  const found = query(ask, all, entity)
+export function page(ask: Ask, all: Row[], how: Search = {}) {
+  const found = query(ask, all, how)
   const paging: Row = Object.fromEntries(
     Object.entries((ask.param('pagi') || {}) as Row).map(([name, value]) => [name.toLowerCase(), value]),
   )
@@ -125,9 +127,7 @@ export function page(ask: Ask, all: Row[], entity?: Entity) {
 const without = (row: Row, name: string): Row =>
   Object.fromEntries(Object.entries(row).filter(([own]) => own !== name))
 
-function query(ask: Ask, all: Row[], entity?: Entity): Row[] {
-  const prefix = entity?.prefix ?? entity?.name
-  const search = entity?.search ?? [`${prefix}_Name`, `${prefix}_Nick`]
+function query(ask: Ask, all: Row[], { search = [], filters }: Search): Row[] {
   const keyValue = ask.param('keyValue')
   const filter: Row = {
     ...ask.body,
@@ -138,7 +138,7 @@ function query(ask: Ask, all: Row[], entity?: Entity): Row[] {
   }
   for (const name in filter) if (filter[name] === 'currentLoginPerson') filter[name] = ask.user
   const fields = search.flatMap((field) => [field, field.replace('_', '')])
-  const found = filterRows(all, filter, fields, entity?.filters)
+  const found = filterRows(all, filter, fields, filters)
   return sortRows(found, readFilter(ask.param('SortKey') || filter.SortKey))
 }
 
@@ -174,8 +174,10 @@ function read(entity: Entity, reading: Reading, ask: Ask) {
     return entity.view ? { ...row, ...entity.view(row, ask.book) } : row
   }
   const all = listed(ask.book, name, reading)
-  if (reading.as === 'page') return page(ask, all, entity)
-  const found = query(ask, all, entity)
+  // without fields of its own, code and name
+  const how = { search: [`${prefix}_Name`, `${prefix}_Nick`], ...entity }
+  if (reading.as === 'page') return page(ask, all, how)
+  const found = query(ask, all, how)
   if (reading.as === 'all') return found
   return found.map((row) => ({
     value: row.F_Id,

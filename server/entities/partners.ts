@@ -211,7 +211,7 @@ export const functions: Functions = {
         Currency: row.Supplier_Currency,
         TaxRate: row.Supplier_TaxRate,
       }))
-    const found = page(ask, suppliers, { name: 'Supplier', modules: [], search: ['Name', 'Nick', 'Contact'] })
+    const found = page(ask, suppliers, { search: ['Name', 'Nick', 'Contact'] })
     return { list: found.list, pagi: found.pagination }
   },
 }

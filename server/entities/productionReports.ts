@@ -206,5 +206,15 @@ export const functions: Functions = {
           AssignProductBatchNo: task.Task_Batch,
         }
       }),
+      {
+        search: [
+          'AssignName',
+          'AssignProductSalesOrderName',
+          'AssignProductCustomerNick',
+          'AssignProductMaterialName',
+          'AssignProductMaterialNick',
+          'AssignProductMaterialSpecifications',
+        ],
+      },
     ),
 }

@@ -138,7 +138,7 @@ function unpaidOrders(book: string): Row[] {
     })
 }
 
-const search = (...fields: string[]) => ({ name: '', modules: [], search: fields })
+const search = (...fields: string[]) => ({ search: fields })
 
 export const functions: Functions = {
   'api/PSISales/SalesInvoice/GetInvoiceList': (ask) =>

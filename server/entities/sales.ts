@@ -1,6 +1,18 @@
 import dayjs from 'dayjs'
 import { books } from '../accounts'
-import { day, find, id, listed, page, rows, textIn, type Entity, type Functions, type Row } from '../engine'
+import {
+  day,
+  find,
+  id,
+  listed,
+  page,
+  rows,
+  textIn,
+  type Entity,
+  type Functions,
+  type Row,
+  type Search,
+} from '../engine'
 import { asDocument } from '../logic/approval'
 import { nextNumber } from '../logic/numbers'
 import { currencies } from './finance'
@@ -216,9 +228,7 @@ export function orderLines(book: string): Row[] {
 }
 
 /** How the lists of lines are searched; partners go by name or by id. */
-const lineSearch: Entity = {
-  name: 'SalesOrderEntry',
-  modules: [],
+const lineSearch: Search = {
   search: [
     'SalesOrderName',
     'SalesOrderEntryMaterialName',

@@ -154,8 +154,6 @@ export function billLines(book: string): Row[] {
 }
 
 export const lineSearch = {
-  name: 'StockBillEntry',
-  modules: [],
   search: [
     'StockBillName',
     'StockBillEntryTrackName',

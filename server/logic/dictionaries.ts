@@ -1,10 +1,16 @@
 import { dictionary } from '../engine/dictionary'
 import { readFilter } from '../engine/filter'
-import { page, type Functions } from '../engine'
+import { page, type Ask, type Functions } from '../engine'
+
+function entries(ask: Ask, name: unknown) {
+  const found = dictionary(name)
+  if (!found.length) ask.note(`no dictionary ${name}`)
+  return found
+}
 
 export const functions: Functions = {
   'api/SystemManager/Dictionary/GetDictionaryToSelectList': (ask) =>
-    dictionary(readFilter(ask.param('keyword')).DictionaryName).map((entry) => ({
+    entries(ask, readFilter(ask.param('keyword')).DictionaryName).map((entry) => ({
       value: entry.F_Id,
       label: entry.Dictionary_Nick,
     })),
@@ -12,7 +18,7 @@ export const functions: Functions = {
     const { DictionaryRoot, DictionaryName } = readFilter(ask.param('keyword'))
     return page(
       { ...ask, param: (name) => (name === 'keyword' ? '' : ask.param(name)) },
-      dictionary(DictionaryRoot ?? DictionaryName),
+      entries(ask, DictionaryRoot ?? DictionaryName),
     )
   },
 }

@@ -68,8 +68,6 @@ function substitutes(book: string, materialId: unknown): Row[] {
 export const functions: Functions = {
   'api/PSIInventory/Inventory/GetSummary': (ask) =>
     page(ask, inventory(ask.book), {
-      name: 'Inventory',
-      modules: [],
       search: ['MaterialName', 'MaterialNick', 'MaterialSpecifications', 'InventoryBatchNo'],
       filters: {
         Material: (row, text) => row.MaterialName === text || row.Inventory_Material === text,

@@ -63,8 +63,6 @@ export const functions: Functions = {
       }),
     }))
     return page(ask, ask.body.ExpandStock && ask.body.ExpandBatchNo ? expanded(options, ask.book) : options, {
-      name: 'Material',
-      modules: [],
       search: ['MaterialName', 'MaterialNick', 'MaterialSpecifications'],
       filters: {
         Materials: () => true,
