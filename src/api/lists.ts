@@ -1,13 +1,6 @@
 import { shallowReactive, toRef } from 'vue'
-import {
-  changeVuex,
-  store,
-  storeEpoch,
-  type FieldName,
-  type Fields,
-  type Row,
-  type SelectItem,
-} from '@/store'
+import { changeVuex, store, storeEpoch, type FieldName, type Fields, type SelectItem } from '@/store'
+import type { Row } from '@/utils/records'
 import { erp } from './client'
 import type { Values } from './send'
 

@@ -1,6 +1,7 @@
 import type { ErpUserInfo, MenuNode, SysParam, UserViewEntry } from '@/session/records'
-import type { Department, MaterialCategory, Row, SelectItem } from '@/store'
+import type { Department, MaterialCategory, SelectItem } from '@/store'
 import type { FamilyEntry, MaterialProperty } from '@/utils/attributes'
+import type { Row } from '@/utils/records'
 import { transUrl } from '@/utils/text'
 import { erp } from './client'
 import { fetchDictionary, listFetchers } from './lists'

@@ -1,5 +1,6 @@
 import { send, wordsOf, type PagedList, type Values } from './send'
-import type { Row, SelectItem } from '@/store'
+import type { SelectItem } from '@/store'
+import type { Row } from '@/utils/records'
 
 // What a new document asks for. A refusal rejects with the server's message, so that it never becomes a value.
 

@@ -2,8 +2,8 @@ import { $api } from '@/api/modules'
 import type { LineKind } from '@/lines/lineKind'
 import { partnerTaxRate } from '@/lines/newLine'
 import { repriceLines } from '@/lines/repriceLines'
-import type { Row } from '@/store'
 import { readNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
 
 /**
  * Takes a customer into a document whose fields begin with `prefix`: its terms at once, then its currency at the

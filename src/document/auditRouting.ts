@@ -1,5 +1,6 @@
 import Tool from '@/common/tool'
-import { changeVuex, type Row } from '@/store'
+import { changeVuex } from '@/store'
+import type { Row } from '@/utils/records'
 import { kinds, type DocumentKind } from './kinds'
 import { idField, openDocument, type OpenPage } from './openDocument'
 

@@ -1,8 +1,8 @@
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { Card } from '@/component/info-card/card'
 import { employeeField } from '@/record/fields'
-import type { Row } from '@/store'
 import { formatNum } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
 import { kinds } from './kinds'
 import type { DocumentOptions } from './useDocumentPage'
 

@@ -1,7 +1,7 @@
 import { askErp } from '@/api/askErp'
 import { failureText, mayBeDone } from '@/api/send'
 import { ask, toast, type HostPage } from '@/host'
-import type { Row } from '@/store'
+import type { Row } from '@/utils/records'
 import { askFlow, audit, type Approval } from './approval'
 import { decisions } from './decision'
 import { addressOf, type Action } from './kinds'

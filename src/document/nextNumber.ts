@@ -1,6 +1,6 @@
 import { askErp } from '@/api/askErp'
 import { getBatchNumber } from '@/api/proposals'
-import type { Row } from '@/store'
+import type { Row } from '@/utils/records'
 import type { DocumentKind } from './kinds'
 
 /** The number for a new document, '' when its kind has none. Rejects when the server refuses. */

@@ -2,7 +2,7 @@ import Tool from '@/common/tool'
 import type { Query } from '@/host'
 import type { Path } from '@/routes'
 import { handOver, takeHandOff, type HandedOver, type HandOff } from '@/selection/handOff'
-import type { Row } from '@/store'
+import type { Row } from '@/utils/records'
 import type { DocumentKind } from './kinds'
 
 /** Goes to a page, by `toPage` or in another way. */

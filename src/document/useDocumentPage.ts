@@ -15,7 +15,7 @@ import {
   usePage,
   type Query,
 } from '@/host'
-import type { Row } from '@/store'
+import type { Row } from '@/utils/records'
 import { loadApproval, makeRecordsAgain, noApproval } from './approval'
 import { documentButtons, isEditable } from './buttons'
 import { documentActions } from './documentActions'

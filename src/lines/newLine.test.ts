@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { storage } from '@/platform'
-import { resetState, type Row } from '@/store'
+import { resetState } from '@/store'
+import type { Row } from '@/utils/records'
 import { purchaseApply } from './kinds/purchaseApply'
 import { purchaseOrder } from './kinds/purchaseOrder'
 import { quotation } from './kinds/quotation'

@@ -1,7 +1,7 @@
 import Tool from '@/common/tool'
 import type { Path, Query } from '@/host'
 import { handOver, takeHandOff, type HandOff } from '@/selection/handOff'
-import type { Row } from '@/store'
+import type { Row } from '@/utils/records'
 
 interface RecordPlace {
   page: Path

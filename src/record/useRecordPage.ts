@@ -4,7 +4,7 @@ import { failureText } from '@/api/send'
 import { isBlank } from '@/component/data-select/choice'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import { goBack, topPage, usePage } from '@/host'
-import type { Row } from '@/store'
+import type { Row } from '@/utils/records'
 import { removeRecord, sendChange } from './changes'
 
 export interface MasterRecord extends Row {

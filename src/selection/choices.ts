@@ -1,4 +1,5 @@
-import type { Row, SelectItem } from '@/store'
+import type { SelectItem } from '@/store'
+import type { Row } from '@/utils/records'
 
 // What the pickers hand over, by the fields that their callers read.
 

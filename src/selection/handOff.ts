@@ -1,5 +1,6 @@
 import { storage } from '@/platform'
-import { changeVuex, store, type Row } from '@/store'
+import { changeVuex, store } from '@/store'
+import type { Row } from '@/utils/records'
 import { isJsonStr } from '@/utils/text'
 
 interface Key<T> {

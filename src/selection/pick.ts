@@ -1,6 +1,6 @@
 import type { Picked } from '@/component/pick'
 import { goBack, openPage, shownAgain, topPage, usePage, type HostPage } from '@/host'
-import type { Row } from '@/store'
+import type { Row } from '@/utils/records'
 import type { Picker, Place } from './picker'
 import { pickers, type ChoiceOf, type InputOf, type Kind } from './pickers'
 import { empty, giveInput, inputPlaces, read, readInput, write } from './places'

@@ -1,5 +1,6 @@
 import type { Path } from '@/host'
-import type { FieldName, Row, SelectItem } from '@/store'
+import type { FieldName, SelectItem } from '@/store'
+import type { Row } from '@/utils/records'
 
 /** Where pages hand something to each other: a key of the storage, some as JSON text, or a field of the store. */
 export type Place =

@@ -1,6 +1,7 @@
 import type { Attachment } from '@/component/upload-file/uploadImage.vue'
-import type { Row, SelectItem } from '@/store'
+import type { SelectItem } from '@/store'
 import type { Currency, Customer, Department, Employee, Station, Warehouse } from '@/store/baseData'
+import type { Row } from '@/utils/records'
 import type * as Choice from './choices'
 import { genericPage, listed, picker, type List, type Picker } from './picker'
 

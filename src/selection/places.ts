@@ -1,7 +1,8 @@
 import type { Query } from '@/host'
 import { storage } from '@/platform'
-import { changeVuex, store, type Row } from '@/store'
+import { changeVuex, store } from '@/store'
 import { initialFields } from '@/store/fields'
+import type { Row } from '@/utils/records'
 import type { Picker, Place } from './picker'
 
 /** What lies there; nothing in an empty key. */

@@ -1,6 +1,5 @@
 import type { Row } from '@/utils/records'
 
-export type { Row }
 export interface SelectItem extends Row {
   value: string
   label: string

@@ -1,7 +1,8 @@
 import type { AccountBook } from '@/session/records'
+import type { Row } from '@/utils/records'
 import type { MessageGroup } from '@/utils/talks'
 import type * as Base from './baseData'
-import type { Row, SelectItem } from './baseData'
+import type { SelectItem } from './baseData'
 
 const list = <T = Row>(): T[] => []
 const record = (): Row => ({})

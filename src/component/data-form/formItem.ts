@@ -1,5 +1,5 @@
 import { isBlank, type Choice, type ChoiceForm } from '@/component/data-select/choice'
-import type { Row } from '@/store'
+import type { Row } from '@/utils/records'
 
 /** One field of a form: its label, its kind and its checks. */
 export interface DataFormItem {

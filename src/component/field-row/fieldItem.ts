@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import type { Row } from '@/store'
+import type { Row } from '@/utils/records'
 
 export interface Option {
   value: unknown

@@ -2,9 +2,9 @@ import { erp } from '@/api/client'
 import type { PagedList } from '@/api/send'
 import { tellFailure } from '@/api/tellFailure'
 import { usePage } from '@/host'
-import type { Row } from '@/store'
 import type { FamilyEntry } from '@/utils/attributes'
 import { floatSub } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
 import { usePick } from '../pick'
 
 export interface Attribute extends FamilyEntry {

@@ -1,5 +1,5 @@
 import { computed, inject, type InjectionKey } from 'vue'
-import type { Row } from '@/store'
+import type { Row } from '@/utils/records'
 import { initAfterNodeContent } from './ControlEventTable'
 import { cellOf, childrenOf, propsOf, setValue, valueOf, type FormDesignNode } from './formTree'
 import type { OptionLists } from './optionLists'

@@ -1,7 +1,7 @@
 import { askErp } from '@/api/askErp'
 import type { Outcome } from '@/api/send'
 import type { Attachment } from '@/component/upload-file/uploadImage.vue'
-import type { Row } from '@/store'
+import type { Row } from '@/utils/records'
 import { filesOf, valueEntries, type FormDesignNode } from './formTree'
 
 /** A filled form. */

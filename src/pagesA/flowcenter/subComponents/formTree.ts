@@ -1,6 +1,6 @@
 import type { StyleValue } from 'vue'
 import type { Attachment } from '@/component/upload-file/uploadImage.vue'
-import type { Row } from '@/store'
+import type { Row } from '@/utils/records'
 
 // A designed form is a tree of controls, stored as JSON text with the entered values in it. Others than this app
 // read it, so what isn't edited here stays as it came.

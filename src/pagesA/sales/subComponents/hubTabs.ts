@@ -1,8 +1,8 @@
 import { kinds, type DocumentKind } from '@/document/kinds'
 import type { Found } from '@/document/openDocument'
 import type { ListOptions, TickRules } from '@/list'
-import type { Row } from '@/store'
 import { lastDays } from '@/utils/dates'
+import type { Row } from '@/utils/records'
 
 /** What a tab adds to its list. */
 export interface HubTab {

@@ -1,4 +1,5 @@
-import type { Row, SelectItem } from '@/store'
+import type { SelectItem } from '@/store'
+import type { Row } from '@/utils/records'
 
 /** A process of a production line. Its number says where it stands. */
 export interface CraftRow extends Row {

@@ -1,4 +1,4 @@
-import type { Row } from '@/store'
+import type { Row } from '@/utils/records'
 import type { Column } from './RowTable.vue'
 
 // What the pickers of earlier documents' lines have in common.
