@@ -1,5 +1,6 @@
 import { askErp } from '@/api/askErp'
-import { failureText, mayBeDone } from '@/api/send'
+import { saveTwice } from '@/api/saveTwice'
+import { failureText } from '@/api/send'
 import { ask, toast, type HostPage } from '@/host'
 import type { Row } from '@/utils/records'
 import { askFlow, audit, type Approval } from './approval'
@@ -15,12 +16,6 @@ interface Place<R> {
   leave(ms?: number): void
 }
 
-const saveTwice = {
-  title: '单据可能已经保存',
-  text: '上次保存没有收到服务器的答复。请先到列表中核对，以免重复。仍要再保存一次吗？',
-  ok: '再次保存',
-}
-
 /** What the buttons of a document do. A refusal shows its message and leaves the page as it was. */
 export function documentActions<R extends DocumentRecord>(
   { kind, waiting = {}, ...options }: DocumentOptions<R>,
@@ -28,8 +23,7 @@ export function documentActions<R extends DocumentRecord>(
 ): Partial<Record<Action, () => Promise<void>>> {
   const field = (name: string) => `${kind.prefix}_${name}`
   const { isDone, tellFault, askForText, decide: sendDecision } = decisions(page)
-  /** A new document was sent: until it has an id, the server may have it all the same. */
-  let mayExist = false
+  const sendNew = saveTwice()
 
   return {
     draft: () => save(false),
@@ -47,22 +41,28 @@ export function documentActions<R extends DocumentRecord>(
     const { record } = doc
     const fault = options.check?.(record, submit)
     if (fault) return page.showMsg(fault)
-    if (mayExist && !record.F_Id && !(await ask(saveTwice))) return
-    cover(waiting.save)
-    const status = submit ? await submittedStatus() : '10000'
-    if (!status) return
+    let status = submit ? undefined : '10000'
+    const send = async () => {
+      cover(waiting.save)
+      status ??= await submittedStatus()
+      return status ? sendRecord(record, status) : undefined
+    }
+    const outcome = await (record.F_Id ? send() : sendNew(send))
+    if (!outcome || !status || !isDone(outcome, kind.saved[submit ? 0 : 1])) return
 
+    takeSaved(record, outcome.data ?? {}, status)
+    // without a name nothing more can be asked about it
+    if (!record.F_Id) return
+    if (status === '11100' && kind.audit?.afterSubmit) await makeRecords(record)
+    await readAgain()
+  }
+
+  function sendRecord(record: R, status: string) {
     // `units` are the choices of an open line, not data
     const lines = record.Details?.map((line) => ({ ...line, units: undefined }))
     const whole: R = { ...record, Details: lines, ...(!kind.noStatus && { [field('Status')]: status }) }
     const action = record.F_Id ? (kind.edit ?? 'Edit') : (kind.add ?? 'Add')
-    const outcome = await post<DocumentRecord | null>(action, options.body?.(whole) ?? whole)
-    mayExist ||= mayBeDone(outcome)
-    if (!isDone(outcome, kind.saved[submit ? 0 : 1])) return
-
-    takeSaved(record, outcome.data ?? {}, status)
-    if (status === '11100' && kind.audit?.afterSubmit) await makeRecords(record)
-    await readAgain()
+    return post<DocumentRecord | null>(action, options.body?.(whole) ?? whole)
   }
 
   /** The form's flow alone decides whether somebody has to approve; nothing when it could not be asked. */

@@ -190,9 +190,12 @@ test('a new document that was saved and could not be read again goes on as the s
   )
 })
 
-test('a new document whose answer was lost is sent again only when the user insists', async () => {
+test.each<[string, Answer]>([
+  ['whose answer was lost', { statusCode: 504, data: 'Gateway Time-out' }],
+  ['that was accepted without a name', { statusCode: 200, data: { Succeed: true, Data: null } }],
+])('a new document %s is sent again only when the user insists', async (_name, answer) => {
   const doc = await open()
-  net.faults.Add = { statusCode: 504, data: 'Gateway Time-out' }
+  net.faults.Add = answer
   await doc.act('draft')
   net.faults = {}
   page.agrees = false

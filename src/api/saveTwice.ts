@@ -1,0 +1,28 @@
+import { ask } from '@/host'
+import { mayBeDone, type Outcome } from './send'
+
+const question = {
+  title: '可能已经保存',
+  text: '上次保存没有收到服务器的完整答复。请先到列表中核对，以免重复。仍要再保存一次吗？',
+  ok: '再次保存',
+}
+
+/**
+ * For whatever posts a new record: once an answer was lost, or an addition was accepted without naming the record, the
+ * server may have it all the same, and the user is asked before it is sent again. Each new record begins with one of
+ * its own:
+ *
+ *   let post = saveTwice()
+ *   const outcome = await post(() => askErp({ … }))  // nothing when the user would rather look first
+ *   if (outcome?.end === 'answered') post = saveTwice()  // where the page goes on with the next one
+ */
+export function saveTwice() {
+  let mayExist = false
+  /** `send` may find that nothing can be sent, and gives nothing then. */
+  return async <Sent extends Outcome<unknown>>(send: () => Promise<Sent | undefined>) => {
+    if (mayExist && !(await ask(question))) return
+    const outcome = await send()
+    mayExist ||= !!outcome && mayBeDone(outcome)
+    return outcome
+  }
+}
