@@ -27,7 +27,7 @@ const purchaseApplies: CardRow[] = [
 ]
 
 /** The entries of the list pages' cards; pages read some of them by position, so they keep their order. */
-export const table: Record<string, PerTab<CardRow>> = {
+export const table = {
   'sales/quotation/list': [
     ['title', '单据编号', 'QuoteOrderName', { btn: '复制' }],
     [
@@ -872,4 +872,4 @@ export const table: Record<string, PerTab<CardRow>> = {
     // 全部订单
     [['title', '客户', 'AssignProductCustomerNick']],
   ],
-}
+} satisfies Record<string, PerTab<CardRow>>

@@ -1,5 +1,5 @@
 import { table } from './cardTable'
-import { lookup, type PerTab } from './lookup'
+import { lookup, type ListKey, type PerTab } from './lookup'
 
 /** A field, the fields that stand together (a quantity and its unit), or the difference of two. */
 export type CardPosition = string | string[] | { from: string; minus: string }
@@ -49,7 +49,7 @@ export type CardRow = [
 ]
 
 /** The cards of a list page: one, or one for each tab. */
-export const getListConfig = (pageKey: string): PerTab<ListCardField> => lookup(table, pageKey, entry)
+export const getListConfig = (pageKey?: ListKey): PerTab<ListCardField> => lookup(table, pageKey, entry)
 
 const entry = ([type, label, value, more]: CardRow): ListCardField => ({
   ...(type && { type }),
@@ -78,7 +78,7 @@ export interface CardLook {
   texts?: Record<string, string>
 }
 
-const looks: Record<string, CardLook> = {
+const looks: Partial<Record<ListKey, CardLook>> = {
   'sales/manage/list': { typed: true, status: 'date', caption: true },
   'manufacture/processreportbatch/list': { typed: true },
   'finance/receipt/list': { colors: { 10000: '#89c389' } },
@@ -109,4 +109,4 @@ const looks: Record<string, CardLook> = {
     texts: { 11300: '已退回' },
   },
 }
-export const getCardLook = (pageKey: string): CardLook => looks[pageKey] ?? {}
+export const getCardLook = (pageKey?: ListKey): CardLook => (pageKey && looks[pageKey]) ?? {}

@@ -65,7 +65,7 @@ const waitingMaterials: ConditionRow[] = [
 ]
 
 /** The filters of the list pages, in the order in which the drawer shows them. */
-export const table: Record<string, PerTab<ConditionRow>> = {
+export const table = {
   'sales/quotation/list': [
     ['综合搜索', 'Fuzzy', 'input', { placeholder: '物料编码、名称、规格、默认客户' }],
     [
@@ -983,4 +983,4 @@ export const table: Record<string, PerTab<ConditionRow>> = {
       ['生产订单号', 'PurchaseOrderEntry_AssignNameProductName', 'input'],
     ],
   ],
-}
+} satisfies Record<string, PerTab<ConditionRow>>

@@ -1,5 +1,5 @@
 import { table } from './conditionTable'
-import { lookup, type PerTab } from './lookup'
+import { lookup, type ListKey, type PerTab } from './lookup'
 
 /** What a filter asks for: a text, a choice, a date, a switch, or a record picked on a page of its own. */
 export type ConditionType =
@@ -64,7 +64,7 @@ export type ConditionRow = [
 ]
 
 /** The filters of a list page: one list, or one for each tab. */
-export const getConditions = (pageKey: string): PerTab<SearchCondition> => lookup(table, pageKey, condition)
+export const getConditions = (pageKey?: ListKey): PerTab<SearchCondition> => lookup(table, pageKey, condition)
 
 /** Filters of a page that the table lacks, written as it writes them. */
 export const conditionsOf = (...rows: ConditionRow[]): SearchCondition[] => rows.map(condition)

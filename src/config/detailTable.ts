@@ -1,7 +1,7 @@
 import type { DetailRow } from './details'
 
 /** The entries of the cards of document lines. */
-export const table: Record<string, DetailRow[]> = {
+export const table = {
   // sales order lines
   'sales/manage/detail': [
     ['title', [''], ['MaterialDataStr'], { icon: 'SalesOrderEntry_AllExtendAttr' }],
@@ -328,4 +328,4 @@ export const table: Record<string, DetailRow[]> = {
     ],
     ['input', ['备注'], ['Remark']],
   ],
-}
+} satisfies Record<string, DetailRow[]>

@@ -43,8 +43,11 @@ export type DetailRow = [
   more?: Omit<DetailLineField, 'type' | 'label' | 'value'>,
 ]
 
+export type DetailKey = keyof typeof table
+
 /** The entries of a kind of document line, in the order in which they are drawn. */
-export const getDetail = (pageKey = ''): DetailLineField[] => listOfTab(lookup(table, pageKey, entry), 0)
+export const getDetail = (pageKey?: DetailKey): DetailLineField[] =>
+  listOfTab(lookup(table, pageKey, entry), 0)
 
 const entry = ([type, label, value, more]: DetailRow): DetailLineField => ({
   ...(type && { type }),
@@ -52,3 +55,43 @@ const entry = ([type, label, value, more]: DetailRow): DetailLineField => ({
   value,
   ...more,
 })
+
+/** How the card of a line is drawn. */
+export interface DetailLook {
+  /** Captions with their values below, instead of lines of captions and values. */
+  grid?: true
+  /** A line can be opened for reading while the document can't be edited. */
+  reads?: true
+  /** The entries whose captions stay without a value: all, all but places and batches, or quantities alone. */
+  keep?: 'all' | 'not store' | 'digits'
+  plainNumbers?: true
+  /** Numbers that came as text are written like numbers, too. */
+  textNumbers?: true
+}
+
+const grid: DetailLook = { grid: true, reads: true }
+const purchase: DetailLook = { keep: 'all', plainNumbers: true }
+const finance: DetailLook = { keep: 'not store', textNumbers: true }
+
+const looks: Record<DetailKey, DetailLook> = {
+  'sales/manage/detail': grid,
+  'sales/quotation/detail': grid,
+  'sales/issuePlan/detail': grid,
+  'purchase/receivePlan/detail': grid,
+  'sales/manage/outstore': grid,
+  'sales/manage/outstore/back': grid,
+  'sales/manage/outstore/creat': grid,
+  'sales/orderreport/detail': grid,
+  'purchase/orderreport/detail': purchase,
+  'purchase/manage/detail': purchase,
+  'purchase/apply/detail': purchase,
+  'purchase/manage/instore/creat': purchase,
+  'purchase/manage/instore': purchase,
+  'manufacture/manage/detail': { reads: true },
+  'manufacture/manage/productIn/detail': { reads: true },
+  'inventory/materialOut/materialrequisition': { reads: true, keep: 'digits' },
+  'flowcenter/newwork/list': {},
+  'finance/expenses/detail': finance,
+  'finance/receipt/detail': finance,
+}
+export const getDetailLook = (pageKey?: DetailKey): DetailLook => (pageKey ? looks[pageKey] : {})

@@ -5,13 +5,14 @@ import { getConditions, type SearchCondition } from './conditions'
 import { table as conditions } from './conditionTable'
 import { getDetail } from './details'
 import { table as details } from './detailTable'
-import { listOfTab, type PerTab } from './lookup'
+import { listOfTab, type ListKey, type PerTab } from './lookup'
 
 const lists = <T extends object>(found: PerTab<T>): T[][] =>
   Array.isArray(found[0]) ? (found as PerTab<T>[]).flatMap(lists) : [found as T[]]
-const counts = (table: object, found: (key: string) => object[][]) => {
-  const all = Object.keys(table).flatMap(found)
-  return [Object.keys(table).length, all.length, all.flat().length]
+const keysOf = <T extends object>(table: T) => Object.keys(table) as (keyof T)[]
+const counts = <T extends object>(table: T, found: (key: keyof T) => object[][]) => {
+  const all = keysOf(table).flatMap(found)
+  return [keysOf(table).length, all.length, all.flat().length]
 }
 
 test('the tables are whole', () => {
@@ -21,15 +22,19 @@ test('the tables are whole', () => {
 })
 
 test('no list asks for a field twice, and every choice has its options', () => {
-  for (const list of Object.keys(conditions).flatMap((key) => lists(getConditions(key)))) {
+  for (const list of keysOf(conditions).flatMap((key) => lists(getConditions(key)))) {
     expect(new Set(list.map((entry) => entry.fieldName)).size).toBe(list.length)
     for (const entry of list) expect(Boolean(entry.array), entry.fieldName).toBe(entry.type === 'radio')
   }
 })
 
-test('keys are compared exactly, and each caller owns what it gets', () => {
-  for (const find of [getConditions, getListConfig, getDetail])
-    for (const key of ['inventory/OtherIn/list', 'constructor', '']) expect(find(key)).toEqual([])
+test('a wrong key does not compile, and each caller owns what it gets', () => {
+  // @ts-expect-error: it is written otherin
+  expect(getConditions('inventory/otherIn/list')).toEqual([])
+  // @ts-expect-error: a document
+  expect(getListConfig('sales/manage/detail')).toEqual([])
+  // @ts-expect-error: a list
+  expect(getDetail('sales/manage/list')).toEqual([])
 
   const changed = listOfTab(getConditions('sales/manage/list'), 0, 1)
   const before = structuredClone(changed)
@@ -42,7 +47,7 @@ test('keys are compared exactly, and each caller owns what it gets', () => {
 })
 
 test('a tab finds its list', () => {
-  const fields = (key: string, tab: number, mode?: number) =>
+  const fields = (key: ListKey, tab: number, mode?: number) =>
     listOfTab(getConditions(key), tab, mode).map((entry) => entry.fieldName)
   expect(fields('sales/manage/list', 5, 1)).toEqual([
     'SalesOrder_Name',

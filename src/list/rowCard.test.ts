@@ -1,19 +1,19 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { getListConfig } from '@/config/cards'
-import { listOfTab } from '@/config/lookup'
+import { listOfTab, type ListKey } from '@/config/lookup'
 import type { Row } from '@/utils/records'
 import RowCard from './RowCard.vue'
 
 /** The texts of a card, line by line and figure by figure. */
-function drawn(pageKey: string, tab: number, mode: number, row: Row) {
+function drawn(pageKey: ListKey, tab: number, mode: number, row: Row) {
   const entries = listOfTab(getListConfig(pageKey), tab, mode)
   const card = mount(RowCard, { props: { row, entries, pageKey } })
   return card.findAll('.texts > *, .cells > *').map((line) => line.text().replace(/\s+/g, ' '))
 }
 const yuan = '55C21484-9E61-4EB8-8496-3137C249130B'
 
-test.each<[string, string, number, number, Row, string[]]>([
+test.each<[string, ListKey, number, number, Row, string[]]>([
   [
     'a state, a quantity with the unit in which it is counted, nothing for 0',
     ...(['sales/manage/list', 1, 0] as const),

@@ -1,13 +1,15 @@
 import { getCardLook, type CardLook, type CardPosition, type ListCardField } from '@/config/cards'
+import type { ListKey } from '@/config/lookup'
 import { runState } from '@/utils/status'
 import { statusTag, type Card, type Cell } from '@/component/info-card/card'
 
 const cards = new WeakMap<ListCardField[], Card>()
 
 /** The card that a page's table describes. All rows share it. */
-export function tableCard(entries: ListCardField[], pageKey: string): Card {
+export function tableCard(entries: ListCardField[], pageKey?: ListKey): Card {
   let card = cards.get(entries)
   if (!card) {
+    if (!entries.length) throw new Error(`No card for the rows of ${pageKey}: give the list one`)
     const look = getCardLook(pageKey)
     cards.set(entries, (card = look.typed ? typedCard(entries, look) : orderedCard(entries, look)))
   }

@@ -2,7 +2,7 @@ import { computed, shallowReactive, shallowRef } from 'vue'
 import type { Filter } from '@/component/search-box'
 import { getListConfig } from '@/config/cards'
 import { getConditions } from '@/config/conditions'
-import { listOfTab } from '@/config/lookup'
+import { listOfTab, type ListKey } from '@/config/lookup'
 import { onPageShow, onReachBottom, useBus, usePage } from '@/host'
 import { storage } from '@/platform'
 import type { Row } from '@/utils/records'
@@ -22,7 +22,7 @@ type Tab<R extends object, Own> = Part<R, Own> & {
  */
 export interface ListOptions<R extends object = Row, Own = unknown> extends Partial<ListTab<R>> {
   /** The name of the page in the tables of conditions and cards. */
-  pageKey?: string
+  pageKey?: ListKey
   tabs?: readonly Tab<R, Own>[]
   /** The page shows these tabs alone, the first one first, and may have another title then. */
   only?: { tabs: readonly number[]; title?: string }
@@ -57,17 +57,7 @@ export interface ListOptions<R extends object = Row, Own = unknown> extends Part
 
 /** A list page: filters, query schemes, sorting, paging, tabs, and the reload on return. `ListPage` draws it. */
 export function useListPage<R extends object = Row, Own = unknown>(options: ListOptions<R, Own>) {
-  const {
-    pageKey = '',
-    tableTab,
-    only,
-    overlay,
-    messageTime,
-    end,
-    tellsEmpty,
-    reloadAfter,
-    isPicker,
-  } = options
+  const { pageKey, tableTab, only, overlay, messageTime, end, tellsEmpty, reloadAfter, isPicker } = options
   const page = usePage()
   const given = (options.given ?? []).flatMap((name) => (page.query[name] ? [[name, page.query[name]]] : []))
   if (messageTime) page.msgTime = messageTime

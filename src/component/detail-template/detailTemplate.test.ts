@@ -1,18 +1,18 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { getDetail } from '@/config/details'
+import { getDetail, type DetailKey } from '@/config/details'
 import type { Row } from '@/utils/records'
 import detailTemplate from './detailTemplate.vue'
 
 const ask = vi.hoisted(() => vi.fn())
 vi.mock('@/host', async (original) => ({ ...(await original<object>()), ask }))
 
-const show = (configUrl: string, dataArray: (Row | null)[], more = {}) =>
-  mount(detailTemplate, { props: { configUrl, dataArray, ...more } })
+const show = (pageKey: DetailKey, dataArray: (Row | null)[], more = {}) =>
+  mount(detailTemplate, { props: { pageKey, dataArray, ...more } })
 const texts = (lines: ReturnType<typeof show>) =>
   lines.findAll('.texts > *, .cells > *').map((line) => line.text().replace(/\s+/g, ' '))
 
-test.each<[string, Row, string[]]>([
+test.each<[DetailKey, Row, string[]]>([
   [
     'sales/manage/detail',
     {

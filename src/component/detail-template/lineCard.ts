@@ -1,32 +1,7 @@
 import { statusTag, type Card, type Cell } from '../info-card/card'
-import type { DetailLineField } from '@/config/details'
+import type { DetailLineField, DetailLook } from '@/config/details'
 import { showNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-
-/** How the documents of an area draw their lines. */
-interface LineStyle {
-  /** Captions with their values below, instead of lines of captions and values. */
-  grid?: true
-  /** Lines can be marked as picked. */
-  picks?: true
-  /** A line can be opened for reading while the document can't be edited. */
-  reads?: true
-  /** The entries whose captions stay without a value: all, all but places and batches, or quantities alone. */
-  keep?: 'all' | 'not store' | 'digits'
-  plainNumbers?: true
-  /** Numbers that came as text are written like numbers, too. */
-  textNumbers?: true
-}
-
-const styles: [keys: RegExp, style: LineStyle][] = [
-  [/^(sales|purchase\/receivePlan)\//, { grid: true, picks: true, reads: true }],
-  [/^inventory\//, { picks: true, reads: true, keep: 'digits' }],
-  [/^manufacture\//, { picks: true, reads: true }],
-  [/^purchase\//, { keep: 'all', plainNumbers: true }],
-  [/^finance\//, { keep: 'not store', textNumbers: true }],
-]
-export const lineStyle = (pageKey: string): LineStyle =>
-  styles.find(([keys]) => keys.test(pageKey))?.[1] ?? {}
 
 /** Whether the table asks for a mark that is no field to show, such as `isPick`. */
 export const asksFor = (table: DetailLineField[], field: string) =>
@@ -37,8 +12,8 @@ const runState = { 10000: '未下达', 11200: '未开工', 11300: '生产中', 1
 const runTag = (field: string): Cell => ({ ...statusTag(field), tag: runState, colors: {}, color: '#1890ff' })
 
 /** The card of a document's line, from the table of its fields. */
-export const lineCard = (table: DetailLineField[], style: LineStyle): Card =>
-  style.grid ? gridCard(table) : labelCard(table, style)
+export const lineCard = (table: DetailLineField[], look: DetailLook): Card =>
+  look.grid ? gridCard(table) : labelCard(table, look)
 
 function gridCard(table: DetailLineField[]): Card {
   const of = (type: DetailLineField['type']) => table.filter((entry) => entry.type === type)
@@ -79,11 +54,11 @@ function figure({ value, digits, separator = '', unit, rateIcon = '' }: DetailLi
   return texts.join(separator) + String((unit && line[unit]) || '') + rateIcon
 }
 
-function labelCard(table: DetailLineField[], style: LineStyle): Card {
+function labelCard(table: DetailLineField[], look: DetailLook): Card {
   const lines: Cell[][] = []
   const card: Card = { lines }
   table.forEach((entry, i) => {
-    const cells = cellsOf(entry, style)
+    const cells = cellsOf(entry, look)
     if (entry.type === 'orderNumber') card.head = cells
     else if (entry.type === 'title') card.title = cells
     // batch, warehouse and place share a line
@@ -93,15 +68,15 @@ function labelCard(table: DetailLineField[], style: LineStyle): Card {
   return card
 }
 
-function cellsOf(entry: DetailLineField, style: LineStyle): Cell[] {
+function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
   const { type, label, value, digits, rateIcon, icon, btn, status } = entry
   if (type === 'boolean') return []
   const fields = [value].flat()
   const color = entry.color ?? (entry.light && '#007aff')
   const isKept =
-    style.keep === 'all' ||
-    (style.keep === 'not store' && type !== 'store') ||
-    (style.keep === 'digits' && type === 'digits')
+    look.keep === 'all' ||
+    (look.keep === 'not store' && type !== 'store') ||
+    (look.keep === 'digits' && type === 'digits')
 
   const captions = type === 'dateArr' ? [String(label)] : [label].flat()
   const cells = captions.map((caption, i): Cell => {
@@ -116,7 +91,7 @@ function cellsOf(entry: DetailLineField, style: LineStyle): Cell[] {
           ? day(line[field])
           : type === 'dateArr'
             ? `${day(line[field])} ~ ${day(line[fields[1]!])}`
-            : number(line[field], digits && { digits: line[digits] }, style),
+            : number(line[field], digits && { digits: line[digits] }, look),
     }
   })
   Object.assign(cells.at(-1)!, { suffix: rateIcon })
@@ -129,9 +104,9 @@ function cellsOf(entry: DetailLineField, style: LineStyle): Cell[] {
 const day = (date: unknown) => String(date ?? '').slice(0, 10)
 
 /** A value as the area writes it: only what has decimals of its own is rounded. */
-function number(value: unknown, rounded: '' | { digits: unknown } | undefined, style: LineStyle): string {
-  const isNumber = typeof value === 'number' || (style.textNumbers && Number.isFinite(Number(value)))
+function number(value: unknown, rounded: '' | { digits: unknown } | undefined, look: DetailLook): string {
+  const isNumber = typeof value === 'number' || (look.textNumbers && Number.isFinite(Number(value)))
   if (rounded && value && isNumber)
-    return showNumber(value, rounded.digits, style.plainNumbers ? 'plain' : 'short')
-  return String(value || (value === 0 && !style.plainNumbers ? 0 : ''))
+    return showNumber(value, rounded.digits, look.plainNumbers ? 'plain' : 'short')
+  return String(value || (value === 0 && !look.plainNumbers ? 0 : ''))
 }
