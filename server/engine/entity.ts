@@ -26,6 +26,8 @@ export interface Entity extends Search {
   prefix?: string
   /** what its lines' field names start with; missing: the prefix and "Entry" */
   linePrefix?: string
+  /** a document's further fields, and its lines', that are stored though they start otherwise */
+  keeps?: string[]
   /** the rows it starts with; `book` is the account book's code */
   seed?: Row[] | ((book: string) => Row[])
   /** one set of rows for all account books */
@@ -96,7 +98,8 @@ export function listed(book: string, name: string, { lines, plain }: Partial<Rea
   })
 }
 
-function plainNames({ F_Id, ...row }: Row): Row {
+/** A row as lists answer it: no underscore after the prefix, its id as `rowId`. */
+export function plainNames({ F_Id, ...row }: Row): Row {
   const named = Object.entries(row).map(([name, value]) => [
     name.replace(/^([A-Za-z]+)_(?=[A-Za-z])/, '$1'),
     value,

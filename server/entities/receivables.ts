@@ -1,13 +1,12 @@
 import dayjs from 'dayjs'
 import { find, id, keptPerBook, listed, page, rows, textIn, type Functions, type Row } from '../engine'
-import { rounded } from './sales'
+import { nickOf as nick, rounded } from '../logic/lines'
 import { staff } from './staff'
 
 // The money side of sales: what has been reconciled with customers, and what they have paid.
 
 const sum = (lines: Row[], field: string) =>
   rounded(lines.reduce((total, line) => total + (line[field] ?? 0), 0))
-const nick = (book: string, entity: string, key: unknown) => find(book, entity, key)?.[`${entity}_Nick`] ?? ''
 const after = (date: string, days: number) => dayjs(date).add(days, 'day').format('YYYY-MM-DD 00:00:00')
 const number = (prefix: string, date: string, i: number) =>
   `${prefix}${dayjs(date).format('YYMMDD')}${String(i + 1).padStart(4, '0')}`

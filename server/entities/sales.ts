@@ -14,31 +14,11 @@ import {
   type Search,
 } from '../engine'
 import { asDocument } from '../logic/approval'
+import { materialNames, nickOf, rounded, tradeLine } from '../logic/lines'
 import { nextNumber } from '../logic/numbers'
 import { currencies } from './finance'
 import { lineAttributes } from './materials'
 import { staff } from './staff'
-
-/** So many decimals at most. */
-export const rounded = (value: number, digits = 2) => Number(value.toFixed(digits))
-
-/** The price fields of a line, from its price with tax. `Ori` values are in the base currency. */
-export function priced(prefix: string, taxPrice: number, quantity: number, taxRate: number, exRate = 1): Row {
-  const price = taxPrice / (1 + taxRate / 100)
-  const values: Record<string, number> = {
-    Price: rounded(price, 6),
-    TaxPrice: taxPrice,
-    Amount: rounded(price * quantity),
-    Total: rounded(taxPrice * quantity),
-    Tax: rounded((taxPrice - price) * quantity),
-  }
-  return Object.fromEntries(
-    Object.entries(values).flatMap(([name, value]) => [
-      [`${prefix}_${name}`, value],
-      [`${prefix}_Ori${name}`, rounded(value * exRate, 6)],
-    ]),
-  )
-}
 
 const quantities = [20, 120, 6, 48, 500, 12.5, 2400, 1]
 const notes = ['', '', '表面不得有划伤 & 磕碰', '', '按图纸 A/3 版，去毛刺', '分两批交货（50% / 50%）']
@@ -46,34 +26,17 @@ const notes = ['', '', '表面不得有划伤 & 磕碰', '', '按图纸 A/3 版�
 function orderLine(book: string, i: number, k: number, header: Row): Row {
   const sold = rows(book, 'Material').filter((row) => row.Material_SalesPrice && row.IsEnabled)
   const material = sold[(i * 3 + k * 5) % sold.length]!
-  const unit = material.MaterialUnits.find((one: Row) => one.Unit_Sales) ?? material.MaterialUnits[0]
-  const quantity = quantities[(i + k * 3) % quantities.length]!
-  const taxPrice = rounded(material.Material_SalesPrice * unit.Unit_Conversion, material.Material_PriceScale)
   return {
-    SalesOrderEntry_Material: material.F_Id,
-    SalesOrderEntry_Specifications: material.Material_Specifications,
-    SalesOrderEntry_Unit: unit.Unit_Id,
-    SalesOrderEntry_Quantity: quantity,
-    SalesOrderEntry_MUnit: unit.Unit_ToUnit,
-    SalesOrderEntry_MQuantity: quantity * unit.Unit_Conversion,
-    SalesOrderEntry_TaxRate: header.SalesOrder_TaxRate,
-    ...priced(
-      'SalesOrderEntry',
-      rounded(taxPrice / header.SalesOrder_ExRate, 4),
-      quantity,
-      header.SalesOrder_TaxRate,
-      header.SalesOrder_ExRate,
-    ),
-    SalesOrderEntry_DctTaxPrice: rounded(taxPrice / header.SalesOrder_ExRate, 4),
-    SalesOrderEntry_DctRate: 100,
-    SalesOrderEntry_Currency: header.SalesOrder_Currency,
-    SalesOrderEntry_ExRate: header.SalesOrder_ExRate,
+    ...tradeLine('SalesOrderEntry', material, quantities[(i + k * 3) % quantities.length]!, {
+      use: 'Unit_Sales',
+      price: material.Material_SalesPrice,
+      taxRate: header.SalesOrder_TaxRate,
+      currency: header.SalesOrder_Currency,
+      exRate: header.SalesOrder_ExRate,
+    }),
     SalesOrderEntry_Deadline: dayjs(header.SalesOrder_DateTime)
       .add(10 + ((i + k) % 4) * 5, 'day')
       .format('YYYY-MM-DD 00:00:00'),
-    SalesOrderEntry_Stock: material.Material_Stock,
-    SalesOrderEntry_PriceDigits: material.Material_PriceScale,
-    SalesOrderEntry_QuantityDigits: material.Material_QuantityScale,
     SalesOrderEntry_AllExtendAttr: lineAttributes(material),
     Remark: notes[(i + k) % notes.length],
     Sort: k,
@@ -120,7 +83,10 @@ function order(book: string, i: number): Row {
     Create_Time: date.replace('00:00:00', '09:2' + (i % 10) + ':00'),
     Remark: i % 6 ? '' : '急单，请优先安排 100% 全检',
   }
-  const Details = Array.from({ length: 1 + (i % 4) }, (_, k) => orderLine(book, i, k, header))
+  const Details = Array.from({ length: 1 + (i % 4) }, (_, k) => ({
+    ...orderLine(book, i, k, header),
+    ...(i % 20 === 5 && { SalesOrderEntry_QuoteOrderEntry: id('quoted', header.F_Id, k) }),
+  }))
   // of the older ones a third is paid, and a third in part
   const share = i < 40 ? 0 : [0, 1, 0.3][i % 3]!
   return { ...header, SalesOrder_Receipt: rounded(totalOf(Details) * share), Details }
@@ -138,26 +104,6 @@ function deliveries(book: string) {
   return delivered
 }
 
-/** The names of a document line's material and units, under the line's prefix. */
-export function materialNames(book: string, prefix: string, row: Row): Row {
-  const material = find(book, 'Material', row[`${prefix}_Material`])
-  const unitNick = (unit: unknown) =>
-    material?.MaterialUnits.find((one: Row) => one.Unit_Id === unit)?.Unit_Nick ?? ''
-  return {
-    [`${prefix}_MaterialId`]: material?.F_Id ?? '',
-    [`${prefix}_MaterialName`]: material?.Material_Name ?? '',
-    [`${prefix}_MaterialNick`]: material?.Material_Nick ?? '',
-    [`${prefix}_MaterialSpecifications`]: material?.Material_Specifications ?? '',
-    [`${prefix}_MaterialUnit`]: row[`${prefix}_Unit`],
-    [`${prefix}_MaterialUnitNick`]: unitNick(row[`${prefix}_Unit`]),
-    [`${prefix}_MaterialMUnitNick`]: unitNick(row[`${prefix}_MUnit`]),
-    [`${prefix}_MaterialInventoryQuantity`]: material?.MaterialInventoryQuantity ?? 0,
-  }
-}
-
-const nameOf = (book: string, entity: string, key: unknown) =>
-  find(book, entity, key)?.[`${entity}_Nick`] ?? ''
-
 function headNames(row: Row, book: string): Row {
   const customer = find(book, 'Customer', row.SalesOrder_Customer)
   const total = totalOf(row.Details ?? [])
@@ -166,11 +112,11 @@ function headNames(row: Row, book: string): Row {
     CustomerLevel: customer?.Customer_Level,
     Customer_Nick: customer?.Customer_Nick ?? '',
     SalesOrder_CustomerNick: customer?.Customer_Nick ?? '',
-    SalesOrder_EmployeeNick: nameOf(book, 'User', row.SalesOrder_Employee),
-    SalesOrder_BillerNick: nameOf(book, 'User', row.SalesOrder_Biller),
-    BillderUserNick: nameOf(book, 'User', row.SalesOrder_Biller),
-    DepartmentNick: nameOf(book, 'Department', row.SalesOrder_Department),
-    CurrencyNick: nameOf(book, 'Currency', row.SalesOrder_Currency),
+    SalesOrder_EmployeeNick: nickOf(book, 'User', row.SalesOrder_Employee),
+    SalesOrder_BillerNick: nickOf(book, 'User', row.SalesOrder_Biller),
+    BillderUserNick: nickOf(book, 'User', row.SalesOrder_Biller),
+    DepartmentNick: nickOf(book, 'Department', row.SalesOrder_Department),
+    CurrencyNick: nickOf(book, 'Currency', row.SalesOrder_Currency),
     SalesOrder_SumTotal: total,
     SalesOrder_TotalAmount: total,
     SalesOrder_OriTotalAmount: rounded(total * (row.SalesOrder_ExRate ?? 1)),
@@ -195,7 +141,7 @@ function whole(row: Row, book: string): Row {
         MaterialUnit: names.SalesOrderEntry_MaterialUnitNick,
         MaterialQuantity: material?.MaterialInventoryQuantity ?? 0,
         Material_Icon,
-        Stock_Nick: nameOf(book, 'Stock', line.SalesOrderEntry_Stock),
+        Stock_Nick: nickOf(book, 'Stock', line.SalesOrderEntry_Stock),
       }
     }),
   }

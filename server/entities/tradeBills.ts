@@ -1,7 +1,8 @@
 import dayjs from 'dayjs'
 import { books } from '../accounts'
 import { day, find, id, listed, page, rows, textIn, type Functions, type Row } from '../engine'
-import { materialNames, orderLines, priced, rounded } from './sales'
+import { materialNames, priced, rounded } from '../logic/lines'
+import { orderLines } from './sales'
 import { staff } from './staff'
 import { stock } from './production'
 

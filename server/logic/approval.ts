@@ -13,6 +13,7 @@ import {
   type Row,
 } from '../engine'
 import { staff } from '../entities/staff'
+import { keepColumns } from './columns'
 import { addMessage } from './messages'
 
 // Flows by form, the decisions on each document, and the log of who did what.
@@ -122,6 +123,7 @@ function decisions(book: string) {
         const order = orderOf(row, entity, setting)
         const status = String(row[statusField(entity)])
         if (status !== '11100' && (status === '11500' || !isForm(order))) continue
+        if (!stepsOf(book, order).length) continue
         startApproval(book, order, row[`${entity.prefix ?? name}_Biller`])
         const since = row.Create_Time ?? row[`${entity.prefix ?? name}_DateTime`]
         for (const one of own.decisions) if (one.order === order && one.begun) one.begun = since ?? one.begun
@@ -137,6 +139,8 @@ const current = (book: string, orderId: string) =>
 const flowOf = (book: string, { FormId, FlowId }: Partial<Order>) =>
   rows(book, 'DesignFlow').find((row) => (FlowId ? row.F_Id === FlowId : row.FormId === FormId))
 
+const stepsOf = (book: string, order: Order): Step[] => flowOf(book, order)?.FlowSteps ?? []
+
 const nick = (book: string, user: unknown): string => find(book, 'User', user)?.User_Nick ?? ''
 
 const isForm = ({ OrderCategory }: Order) => OrderCategory === 2
@@ -146,7 +150,7 @@ const isForm = ({ OrderCategory }: Order) => OrderCategory === 2
  * isn't submitted its start step waits for the maker: so he finds it among his work.
  */
 export function startApproval(book: string, order: Order, maker: string) {
-  const steps: Step[] = flowOf(book, order)?.FlowSteps ?? []
+  const steps = stepsOf(book, order)
   if (!steps.length) refuse('该表单没有审批流')
   endCycle(book, order.OrderId)
   for (const step of steps)
@@ -277,6 +281,7 @@ export function asDocument(entity: Entity, setting: DocumentSetting): Entity {
         RollbackClose: !!stored?.IsClosed,
       }
       if (allowed[action] === false) refuse('单据当前状态不允许此操作')
+      if (!setting.designed && (action === 'Add' || action === 'Edit')) keepColumns(row, entity)
       entity.before?.(action, row, stored, ask)
 
       if (action === 'Add') Object.assign(row, { F_Id: row.F_Id || newId(), IsClosed: false })
