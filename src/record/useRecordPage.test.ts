@@ -49,6 +49,7 @@ test('a stored record is read, changed and removed; a refusal leaves it as it wa
   ]
   const form = open('c1')
   await vi.waitFor(() => expect(form.state).toBe('failed'))
+  expect(form.failure).toBe('读取失败')
   form.edit()
   await form.save()
   expect(server.asked).toEqual([['GetEntity', { keyValue: 'c1' }]])
@@ -71,7 +72,7 @@ test('a stored record is read, changed and removed; a refusal leaves it as it wa
     ['Remove', { F_Id: 'c1' }],
     ['Remove', { F_Id: 'c1' }],
   ])
-  expect(page.msgs).toEqual(['读取失败', '重名', '已被引用'])
+  expect(page.msgs).toEqual(['重名', '已被引用'])
 })
 
 test('a new record is added once it is complete, and changed from then on', async () => {

@@ -56,6 +56,8 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     record: reactive({ ...row }) as R,
     /** Until it is "ready" there is nothing to change. */
     state: 'loading' as 'loading' | 'ready' | 'failed' | 'left',
+    /** Why the record could not be had. */
+    failure: '',
     editing: !(options.reading && (row || id)),
     get editable() {
       return this.state === 'ready' && this.editing
@@ -87,7 +89,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
       else if (!row) state.record = reactive(await options.create()) as R
       state.state = 'ready'
     } catch (error) {
-      page.showMsg(failureText(error))
+      state.failure = failureText(error)
       state.state = 'failed'
     }
   }
