@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openApp } from './app'
+import type { App } from 'vue'
+import { base, openApp } from './app'
 import { ask, loggedIn, next } from './session'
 
 const form = (page: Page) => ({
@@ -95,4 +96,50 @@ test('with a stored session the menu stands before any answer has come', async (
   await approvals(page).waitFor()
   await menu(page).getByRole('button', { name: '采购入库', exact: true }).click()
   await page.waitForURL(/purchase\/manage\/list\?type=1/)
+})
+
+test('a window writes nothing into the company that another one has changed to, and begins afresh', async () => {
+  const page = await openApp({ storage: await loggedIn(), address: '/pagesA/sales/manage/detail' })
+  await page.getByText('客户名称').waitFor()
+  const other = await page.context().newPage()
+  await other.goto(`${base}#/pages/account/account-set/list`)
+  await other.getByText('深圳市蓝岸').click()
+
+  const save = (name: string) =>
+    page.evaluate((Material_Nick) => {
+      const { __vue_app__: app } = document.querySelector('#app') as unknown as { __vue_app__: App }
+      const { $api } = app.config.globalProperties
+      return $api.material.saveOrUpdateMaterial({ Material_Nick }).then(() => 'saved', String)
+    }, name)
+  const find = async (token: string) => {
+    const keyword = encodeURIComponent('{"Material_Nick":"tried"}')
+    const { Data } = await ask(`erp/main/api/api/PSIBase/Material/GetList?keyword=${keyword}`, { token })
+    return Data.pagination.Total
+  }
+  // what is on its way when the other window changes still lands where it was written
+  await next('Material/Add', 'delay', { ms: 1000 })
+  const early = save('tried 1')
+  await other.getByText('确定切换').click()
+  await approvals(other).waitFor()
+  expect([await early, await save('tried 2')]).toEqual(['saved', expect.stringContaining('其他窗口')])
+  const token = await other.evaluate(() => JSON.parse(localStorage.getItem('varnolt:uToken')!))
+  expect([await find((await loggedIn()).uToken), await find(token)]).toEqual([1, 0])
+
+  await page.getByText('确定', { exact: true }).click()
+  await approvals(page).waitFor()
+  expect([await save('tried 3'), await find(token)]).toEqual(['saved', 1])
+})
+
+test('back from the login page leads to a tab that asks nothing', async () => {
+  const page = await openApp({ storage: await loggedIn() })
+  await next('Talk/GetAll', 'unauthorized')
+  await tabs(page).getByText('消息').click()
+  await form(page).submit.waitFor()
+  const asked = async () => ((await ask('stand-in/log')) as unknown[]).length
+  const before = await asked()
+  await page.goBack()
+  await page.getByText('暂无信息').waitFor()
+  await tabs(page).getByText('我的').click()
+  await page.getByText('修改密码').waitFor()
+  expect(await asked()).toBe(before)
 })

@@ -1,5 +1,6 @@
 import { files, http, withQuery, type HttpAnswer, type PickedFile } from '@/platform'
 import { cache } from '@/session/cache'
+import { foreignText, isForeign } from '@/session/ownLogin'
 import { dataparse } from '@/utils/text'
 import { baseAddress, type Base } from './addresses'
 
@@ -49,9 +50,8 @@ export const sessionHeaders = (): Headers => ({
 })
 
 /** Asks one of the servers. Never throws. */
-export async function send<T = unknown>(question: Question): Promise<Outcome<T>> {
-  return (isAway(question) && (await returnToBook())) || exchange<T>(question)
-}
+export const send = <T = unknown>(question: Question): Promise<Outcome<T>> =>
+  inOwnBook(question, () => exchange<T>(question))
 
 async function exchange<T>(question: Question): Promise<Outcome<T>> {
   const { method = 'GET', data, headers = sessionHeaders() } = question
@@ -60,40 +60,59 @@ async function exchange<T>(question: Question): Promise<Outcome<T>> {
 }
 
 /** Sends a picked file, in the field `file` unless told otherwise. Never throws. */
-export async function sendFile<T = unknown>(
+export const sendFile = <T = unknown>(
   question: Pick<Question, 'base' | 'path' | 'query'>,
   file: PickedFile,
   field?: string,
-): Promise<Outcome<T>> {
-  const away = isAway(question) && (await returnToBook())
-  if (away) return away
-  const request = { url: addressOf(question), file, field, headers: sessionHeaders() }
-  const answer = await files.upload(request).catch(clientFailed)
-  return outcomeOf(answer.errMsg === undefined ? { ...answer, data: dataparse(answer.data) } : answer)
-}
+): Promise<Outcome<T>> =>
+  inOwnBook({ ...question, method: 'POST' }, async () => {
+    const request = { url: addressOf(question), file, field, headers: sessionHeaders() }
+    const answer = await files.upload(request).catch(clientFailed)
+    return outcomeOf(answer.errMsg === undefined ? { ...answer, data: dataparse(answer.data) } : answer)
+  })
 
 // The ERP server keeps by itself on which account book a token works. A change to another one that fails may leave it
-// there, and the next document would land in the wrong company.
+// there, and the next document would land in the wrong company. The windows of a browser share the token: what one of
+// them writes and a change that another one makes wait for each other.
 let isMoving = false
 let returning: Promise<Outcome<never> | undefined> | undefined
+
+/** Older browsers, and addresses without https, have no locks between windows. */
+const locked = <T>(mode: LockMode, run: () => Promise<T>): Promise<T> =>
+  (navigator.locks as LockManager | undefined)?.request('varnolt:book', { mode }, run) ?? run()
+
+/** Asks the ERP server where it works on the account book that this window shows; else tells why it isn't asked. */
+async function inOwnBook<T>({ base, method }: Question, run: () => Promise<Outcome<T>>): Promise<Outcome<T>> {
+  if (base !== 'erp' || isMoving) return run()
+  const ask = async () => (isForeign() ? foreign : run())
+  if (method !== 'POST' && !isAway()) return ask()
+  return locked('shared', async () => (isAway() && (await returnToBook())) || ask())
+}
+
+const foreign: Outcome<never> = {
+  end: 'refused',
+  status: 0,
+  envelope: { Succeed: false, Message: foreignText },
+}
 
 /**
  * Runs a change to another account book, which gives whether the new one is stored. If not, the server goes back to
  * the old one before it is asked anything else, even when the network is lost now or the app gets closed.
  */
-export async function leaveBook(change: () => Promise<boolean>) {
-  if (isMoving) return false
-  isMoving = true
-  await returning
-  cache.set('leftBook', cache.get('uToken') ?? '')
-  const done = await change().finally(() => (isMoving = false))
-  if (done) cache.remove('leftBook')
-  else await returnToBook()
-  return done
-}
+export const leaveBook = (change: () => Promise<boolean>) =>
+  locked('exclusive', async () => {
+    if (isMoving) return false
+    isMoving = true
+    await returning
+    cache.set('leftBook', cache.get('uToken') ?? '')
+    const done = await change().finally(() => (isMoving = false))
+    if (done) cache.remove('leftBook')
+    else await returnToBook()
+    return done
+  })
 
-const isAway = ({ base }: Pick<Question, 'base'>) => {
-  const left = base === 'erp' && !isMoving && cache.get('leftBook')
+function isAway() {
+  const left = cache.get('leftBook')
   return !!left && left === cache.get('uToken')
 }
 

@@ -1,6 +1,6 @@
 import { askErp, sessionEnded, sessionRefused } from '@/api/askErp'
 import { failureText, type Outcome } from '@/api/send'
-import { cache } from '@/session/cache'
+import { currentUser } from '@/session/currentUser'
 import type { DocumentKind } from './kinds'
 import {
   buildProgress,
@@ -41,12 +41,6 @@ export function audit<T = unknown>(name: AuditCall, values: object = {}): Promis
     query: body ? {} : json ? { [json]: JSON.stringify(values) } : { ...values },
     ...(post && { method: 'POST', data: body ? values : {} }),
   })
-}
-
-/** The ERP user: approvals know people by these ids. */
-export function approvalUser() {
-  const stored = cache.get('erpUserInfo')
-  return stored?.UserInfo ?? (stored as { UserId?: string; UserNick?: string } | undefined) ?? {}
 }
 
 interface FlowEntity {
@@ -133,7 +127,7 @@ export const noApproval: Approval = {
  * that fails only leaves its part out.
  */
 export async function loadApproval({ formId, flowId, orderId, customForm }: ApprovalKey): Promise<Approval> {
-  const user = approvalUser()
+  const user = currentUser()
   let failure: string | undefined
   const entity = orderId ? await answerOf<AuditEntity>(findEntity(orderId)) : undefined
   const mayWithdraw =
@@ -170,5 +164,5 @@ export async function loadApproval({ formId, flowId, orderId, customForm }: Appr
 export const findEntity = (orderId: string) =>
   audit<AuditEntity | null>('GetOrderAuditEntity', {
     OrderAudit_OrderId: orderId,
-    OrderAudit_Approver: approvalUser().UserId,
+    OrderAudit_Approver: currentUser().UserId,
   })

@@ -1,7 +1,8 @@
 import { failureText, mayBeDone, type Outcome } from '@/api/send'
 import { askText, toast, type HostPage } from '@/host'
 import { storage } from '@/platform'
-import { approvalUser, audit, findEntity } from './approval'
+import { currentUser } from '@/session/currentUser'
+import { audit, findEntity } from './approval'
 import type { AuditEntity } from './progress'
 
 /** How the actions of a document end, and what a user says in its approval. */
@@ -53,7 +54,7 @@ export function decisions(page: HostPage) {
   ) {
     return askForText('审批意见', async (text) => {
       const orderId = seen?.OrderAudit_OrderId
-      const found = orderId && approvalUser().UserId ? await findEntity(orderId) : undefined
+      const found = orderId && currentUser().UserId ? await findEntity(orderId) : undefined
       if (found && found.end !== 'answered') return isDone(found)
       const entity = found?.data
       // one that is decided already isn't waiting, whoever decided it

@@ -6,6 +6,7 @@ import type { ListCardField } from '@/config/cards'
 import { getSortConfig, type SortField, type SortMode } from '@/config/sortFields'
 import { hideLoading, showLoading, topPage, type HostPage } from '@/host'
 import { cache } from '@/session/cache'
+import { currentUser } from '@/session/currentUser'
 import { editUserView } from '@/session/userViews'
 import type { Row } from '@/utils/records'
 import { dataparse } from '@/utils/text'
@@ -137,7 +138,7 @@ export function oneList<R extends object, Own>(
       UserView_Config: JSON.stringify(sortKey(sorts, true)),
       UserView_Identity: identity,
       UserView_Type: 'sorterConfig',
-      UserView_User: cache.get('erpUserInfo')?.UserInfo.UserId ?? null,
+      UserView_User: currentUser().UserId ?? null,
     }
     void editUserView(view, 'userSorterConfig')
   }

@@ -1,4 +1,5 @@
 import { storage } from '@/platform'
+import { write } from '@/session/cache'
 import { changeVuex, store } from '@/store'
 import type { Row } from '@/utils/records'
 import { isJsonStr } from '@/utils/text'
@@ -62,8 +63,10 @@ export type HandedOver<K extends HandOff> = (typeof keys)[K] extends Key<infer T
 /** For the page that opens another one, just before. */
 export function handOver<K extends HandOff>(key: K, value: HandedOver<K>) {
   const { text, field } = keys[key] as Key<unknown>
-  if (field) changeVuex({ name: field, data: value as Row[] })
-  else storage.set(key, text ? JSON.stringify(value) : value)
+  if (field) return changeVuex({ name: field, data: value as Row[] })
+  // where a full storage takes no new value, the page must not find an older one
+  storage.remove(key)
+  write(key, text ? JSON.stringify(value) : value)
 }
 
 /** For the page that was opened, once: what was handed over, and it is gone from where it lay. */

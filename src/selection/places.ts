@@ -1,5 +1,6 @@
 import type { Query } from '@/host'
 import { storage } from '@/platform'
+import { write as keep } from '@/session/cache'
 import { changeVuex, store } from '@/store'
 import { initialFields } from '@/store/fields'
 import type { Row } from '@/utils/records'
@@ -16,8 +17,8 @@ export function read(place: Place): unknown {
 
 export function write(place: Place, value: unknown) {
   if ('store' in place) changeVuex({ name: place.store, data: value as never })
-  else if (!place.text || value === '') storage.set(place.storage, value)
-  else storage.set(place.storage, JSON.stringify(place.text === 'rows' ? { arr: value } : value))
+  else if (!place.text || value === '') keep(place.storage, value)
+  else keep(place.storage, JSON.stringify(place.text === 'rows' ? { arr: value } : value))
 }
 
 export function empty(place: Place) {

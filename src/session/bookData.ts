@@ -2,6 +2,7 @@ import { $api } from '@/api/modules'
 import { removeBadge } from '@/host'
 import { resetState, storeEpoch } from '@/store'
 import { cache, type ViewKey } from './cache'
+import { isForeign, takeLogin } from './ownLogin'
 import type { ErpUserInfo, MenuNode, SessionUser, UserViewEntry, UserViews } from './records'
 
 /** What the ERP server says of a user in an account book. */
@@ -32,6 +33,7 @@ export function storeBookData(userInfo: SessionUser, book?: BookData) {
   removeBadge(0)
   for (const key of ['paramList', 'paramMap'] as const) cache.remove(key)
   cache.set('userInfo', userInfo)
+  takeLogin()
   if (book) {
     cache.set('erpUserInfo', book.erpUserInfo)
     if (Array.isArray(book.views)) {
@@ -86,5 +88,5 @@ export function splitViews(list: UserViewEntry[]): Record<ViewKey, UserViews> {
 /** To be called when something is asked for; what it returns tells whether user and account book are still the same. */
 export function sameSession() {
   const [token, epoch] = [cache.get('uToken'), storeEpoch()]
-  return () => token === cache.get('uToken') && epoch === storeEpoch()
+  return () => token === cache.get('uToken') && epoch === storeEpoch() && !isForeign()
 }

@@ -1,11 +1,12 @@
 import { centerHeaders } from '@/api/operations'
 import { failureText, send, type Outcome, type Question } from '@/api/send'
 import { hideLoading, openPage, showLoading, switchTab, toast, topPage } from '@/host'
-import { storage, weChat } from '@/platform'
+import { weChat } from '@/platform'
 import { encryptPassword } from '@/utils'
 import type { Row } from '@/utils/records'
 import { getStorageData, storeBookData } from './bookData'
 import { cache } from './cache'
+import { emptyStorage, runLogin } from './ownLogin'
 import type { ErpUserInfo, HostRecord, MenuNode, SessionUser } from './records'
 
 export interface LoginForm {
@@ -31,20 +32,16 @@ interface UserEntity {
   User_Phone?: string
 }
 
-let running: Promise<SessionUser | undefined> | undefined
-
-/** The login that is on its way, whoever began it; it gives the user, or nobody when it fails. */
-export const runningLogin = () => running
-
 /** Runs one login at a time. Its steps end it by throwing the words to show, or '' when there is nothing to say. */
-function logIn(steps: () => Promise<SessionUser | undefined>) {
-  if (running) return Promise.resolve(undefined)
-  const host = cache.get('chooseHost')
-  const run = async () => {
+const logIn = (steps: () => Promise<SessionUser | undefined>) =>
+  runLogin(async () => {
+    const host = cache.get('chooseHost')
     showLoading('登录中', { mask: true })
     try {
       return await steps()
     } catch (failure) {
+      // half a login is none
+      if (!cache.get('userInfo')) cache.remove('uToken')
       // whoever tries next may belong to another data centre
       if (cache.get('chooseHost')) cache.set('chooseHost', host ?? {})
       // where the network was lost, the request has said so already
@@ -53,11 +50,8 @@ function logIn(steps: () => Promise<SessionUser | undefined>) {
       if (failure instanceof Error) console.error(failure)
     } finally {
       hideLoading()
-      running = undefined
     }
-  }
-  return (running = run())
-}
+  })
 
 /** Logs in by name: with the password, or with an SMS code. */
 export const getLogin = ({ User_Name, User_Password, User_SecurityCode }: LoginForm, byPassword: boolean) =>
@@ -201,7 +195,7 @@ export const autoLogin = (User_WeChat: string) =>
       const outcome = await send<T>(question)
       if (outcome.end === 'answered' && outcome.data) return outcome.data
       if (outcome.end === 'unreachable') throw failureText(outcome)
-      storage.clear()
+      emptyStorage()
       throw ''
     }
     const askErp = <T>(path: string, query: Row) => ask<T>({ base: 'erp', path, query })

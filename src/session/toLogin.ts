@@ -1,17 +1,18 @@
 import { opening, redirectPage, topPage } from '@/host'
-import { storage } from '@/platform'
 import { cache } from './cache'
+import { emptyStorage, runningLogin } from './ownLogin'
 
 const loginPage = '/pages/login/index'
 
 /**
  * Leads to the login page, once, however many requests are refused. The workbench has a login form of its own,
- * so a user there is left alone, unless the session has to end: then the storage is emptied too.
+ * so a user there is left alone, unless the session has to end: then the storage is emptied too. Nor does anything
+ * lead there while a login is on its way.
  */
 export function toLogin({ endSession = false } = {}) {
   const here = opening() ?? topPage()?.path
-  if (here === loginPage) return
-  if (endSession) storage.clear()
+  if (here === loginPage || runningLogin()) return
+  if (endSession) emptyStorage()
   else if (here === '/pages/work/work') return
   void redirectPage(loginPage).then((shown) => shown && cache.set('nowPage', loginPage))
 }

@@ -1,6 +1,7 @@
 import { usePage } from '@/host'
 import { tellFailure } from '@/api/tellFailure'
 import { cache } from '@/session/cache'
+import { currentUser } from '@/session/currentUser'
 import { editUserView } from '@/session/userViews'
 import { dataparse } from '@/utils/text'
 
@@ -19,7 +20,7 @@ export function useSaveView() {
       UserView_Config: JSON.stringify(config),
       UserView_Identity: identity,
       UserView_Type: 'search',
-      UserView_User: cache.get('erpUserInfo')?.UserInfo.UserId ?? null,
+      UserView_User: currentUser().UserId ?? null,
     }
     void editUserView(view, 'userSearchSettings', '', tellFailure(page))
   }

@@ -5,7 +5,9 @@ import Tool from '@/common/tool'
 import { removeBadge, setBadge } from '@/host'
 import { sameSession, storeMenu } from '@/session/bookData'
 import { cache } from '@/session/cache'
+import { currentUser } from '@/session/currentUser'
 import { permittedMenu } from '@/session/routerMap'
+import { readSysParams } from '@/session/sysParams'
 import { unreadBadge } from '@/utils/text'
 
 /** What most pages need sooner or later. */
@@ -46,7 +48,7 @@ export function useWorkbench() {
 
     // the rest belongs to a company
     if (!cache.get('erpUserInfo')) return
-    if (!cache.get('paramMap') || !hasCommon()) void initParams()
+    if (!cache.get('paramMap') || !hasCommon()) void readSysParams()
     if (hasCommon()) getWorkCount()
     baseFields.forEach(baseList)
     if (!permittedPaths().length) void fetchMenu()
@@ -69,23 +71,9 @@ export function useWorkbench() {
     })
   }
 
-  let isAsking = () => false
-
-  async function initParams() {
-    if (isAsking()) return
-    const isSame = (isAsking = sameSession())
-    const params = await $api.sysParam.fetchSysParams().catch(() => undefined)
-    if (!isSame()) return
-    isAsking = () => false
-    if (!params) return
-    cache.set('paramList', params.paramList)
-    cache.set('paramMap', params.paramMap)
-  }
-
   async function fetchMenu() {
     const isSame = sameSession()
-    const userId = cache.get('erpUserInfo')?.UserInfo?.UserId ?? ''
-    const answer = await $api.user.getUserMenus(userId).catch(() => undefined)
+    const answer = await $api.user.getUserMenus(currentUser().UserId ?? '').catch(() => undefined)
     if (!answer || !isSame()) return
     storeMenu(answer.UserMenus?.[0])
     doNav()

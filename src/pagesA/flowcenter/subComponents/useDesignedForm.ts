@@ -1,6 +1,6 @@
 import { reactive, shallowReactive } from 'vue'
 import { failureText, mayBeDone } from '@/api/send'
-import { approvalUser, audit, loadApproval, noApproval } from '@/document/approval'
+import { audit, loadApproval, noApproval } from '@/document/approval'
 import { toFormEntry } from '@/document/auditRouting'
 import { buttonsOf, type DocumentButton } from '@/document/buttons'
 import { decisions } from '@/document/decision'
@@ -8,6 +8,7 @@ import type { Action } from '@/document/kinds'
 import { pendingWork } from '@/document/pendingWork'
 import type { OwnPermission } from '@/document/progress'
 import { ask, goBack, hideLoading, showLoading, usePage } from '@/host'
+import { currentUser } from '@/session/currentUser'
 import { changeVuex, store } from '@/store'
 import { dataparse } from '@/utils'
 import { formContext, type FieldPowers } from './formContext'
@@ -122,7 +123,7 @@ export function useDesignedForm() {
     if (outcome.end !== 'answered' || !outcome.data) throw outcome
     form.record = {
       FormData_Nick: entry.DesignForm_Nick ?? outcome.data.DesignForm_Nick,
-      FormData_Biller: approvalUser().UserId ?? '',
+      FormData_Biller: currentUser().UserId ?? '',
     }
     return outcome.data.DesignForm_Json ?? ''
   }
