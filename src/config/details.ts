@@ -60,8 +60,6 @@ const entry = ([type, label, value, more]: DetailRow): DetailLineField => ({
 export interface DetailLook {
   /** Captions with their values below, instead of lines of captions and values. */
   grid?: true
-  /** A line can be opened for reading while the document can't be edited. */
-  reads?: true
   /** The entries whose captions stay without a value: all, all but places and batches, or quantities alone. */
   keep?: 'all' | 'not store' | 'digits'
   plainNumbers?: true
@@ -69,7 +67,7 @@ export interface DetailLook {
   textNumbers?: true
 }
 
-const grid: DetailLook = { grid: true, reads: true }
+const grid: DetailLook = { grid: true }
 const purchase: DetailLook = { keep: 'all', plainNumbers: true }
 const finance: DetailLook = { keep: 'not store', textNumbers: true }
 
@@ -87,9 +85,9 @@ const looks: Record<DetailKey, DetailLook> = {
   'purchase/apply/detail': purchase,
   'purchase/manage/instore/creat': purchase,
   'purchase/manage/instore': purchase,
-  'manufacture/manage/detail': { reads: true },
-  'manufacture/manage/productIn/detail': { reads: true },
-  'inventory/materialOut/materialrequisition': { reads: true, keep: 'digits' },
+  'manufacture/manage/detail': {},
+  'manufacture/manage/productIn/detail': {},
+  'inventory/materialOut/materialrequisition': { keep: 'digits' },
   'flowcenter/newwork/list': {},
   'finance/expenses/detail': finance,
   'finance/receipt/detail': finance,

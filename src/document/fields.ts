@@ -3,7 +3,7 @@ import type { FieldItem } from '@/component/field-row/fieldItem'
 import { usePage } from '@/host'
 import type { LineKind } from '@/lines/lineKind'
 import { repriceLines } from '@/lines/repriceLines'
-import { pick } from '@/selection/pick'
+import { choose } from '@/selection/pick'
 import { store } from '@/store'
 import { applyCustomer } from './applyCustomer'
 import type { useDocumentPage } from './useDocumentPage'
@@ -24,9 +24,8 @@ export function customerField(doc: Document, lines?: LineKind): FieldItem {
     type: 'choose',
     text: ({ CustomerNick }) => String(CustomerNick ?? ''),
     async choose(record) {
-      const picked = await pick('customer')
-      if (picked.outcome === 'chosen')
-        await doc.settle(applyCustomer(record, picked.choice, prefix, lines)).catch(tell)
+      const customer = await choose('customer')
+      if (customer) await doc.settle(applyCustomer(record, customer, prefix, lines)).catch(tell)
       return undefined
     },
   }

@@ -54,6 +54,12 @@ export async function pick<K extends Kind>(
   return (choice ? outcomeOf(trip.given!.kind, choice as Row) : { outcome: 'left', opened }) as PickedOf<K>
 }
 
+/** The choice alone, for what stays as it is without one. */
+export async function choose<K extends Kind>(kind: K, ...input: Given<K>): Promise<ChoiceOf<K> | undefined> {
+  const picked = await pick(kind, ...input)
+  return picked.outcome === 'chosen' ? picked.choice : undefined
+}
+
 function outcomeOf(kind: Kind, choice: Row) {
   const { value, text, emptyIsLeft }: Picker = pickers[kind]
   if (emptyIsLeft && Array.isArray(choice) && !choice.length) return { outcome: 'left', opened: true }

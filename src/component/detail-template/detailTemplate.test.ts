@@ -86,8 +86,11 @@ test('what a line offers follows from the document', async () => {
   await lines.setProps({ config: getDetail(key).filter(({ type }) => type !== 'boolean') })
   expect(icons()).toEqual(['删除', '修改'])
   await lines.setProps({ canEdit: false })
-  expect(icons()).toEqual(['更多'])
-  expect(show('purchase/manage/detail', [{}]).find('[aria-label]').exists()).toBe(false)
+  expect(icons()).toEqual([])
+  await lines.setProps({ reads: true })
+  await lines.find('[aria-label=更多]').trigger('click')
+  expect(lines.emitted()).toMatchObject({ read: [[0]] })
+  expect(lines.emitted('edit')).toBeUndefined()
 })
 
 test('lines that lack their attributes get them as text, also lines that come later', async () => {

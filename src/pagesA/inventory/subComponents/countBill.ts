@@ -1,10 +1,10 @@
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { Card } from '@/component/info-card/card'
+import { kinds } from '@/document/kinds'
+import type { DocumentOptions } from '@/document/useDocumentPage'
 import { employeeField } from '@/record/fields'
 import { formatNum } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { kinds } from './kinds'
-import type { DocumentOptions } from './useDocumentPage'
 
 export const countBill: DocumentOptions = {
   kind: kinds.countBill,

@@ -1,14 +1,14 @@
 import { baseList, dictionary } from '@/api/lists'
 import Tool from '@/common/tool'
+import { customerTerms } from '@/document/applyCustomer'
+import { gapIn } from '@/document/gaps'
+import { kinds } from '@/document/kinds'
+import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import { attachUnits } from '@/lines/attachUnits'
 import { salesOrder as line } from '@/lines/kinds/salesOrder'
 import { handOver, takeHandOff } from '@/selection/handOff'
 import { today } from '@/utils/dates'
 import type { Row } from '@/utils/records'
-import { customerTerms } from './applyCustomer'
-import { gapIn } from './gaps'
-import { kinds } from './kinds'
-import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
 
 /** What a sales order says to `useDocumentPage`. */
 export const salesOrder: DocumentOptions = {
