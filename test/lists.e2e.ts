@@ -6,7 +6,6 @@ import { ask, loggedIn, next } from './session'
 const cards = (page: Page) => page.locator('.info-card:visible')
 const toEnd = (page: Page) =>
   page.locator('.page-scroll:visible').evaluate((scroller) => scroller.scrollTo(0, scroller.scrollHeight))
-const placeOf = (page: Page) => page.locator('.page-scroll:visible').evaluate(({ scrollTop }) => scrollTop)
 
 /** The requests of a list since the last look: its filter and the page. */
 function watchRequests(page: Page, action: string) {
@@ -90,14 +89,24 @@ test('a list opens with the scheme in use, and its place is kept while a row is 
   await expect.poll(() => cards(page).count()).toBe(12)
   const row = cards(page).nth(8)
   await row.scrollIntoViewIfNeeded()
-  const [place, text] = [await placeOf(page), await row.textContent()]
+  // what the finger is on
+  const middle = () =>
+    page.evaluate(() => document.elementFromPoint(180, 350)!.closest('.info-card')!.textContent)
+  const text = await middle()
   asked()
   await row.locator('.link').click()
   await page.waitForURL(/manage\/detail/)
   await page.evaluate(() => localStorage.setItem('varnolt:changeOrder', 'true'))
+  await page.route(/QryAssignProductInStock/, async (route) => {
+    const { Data, ...answer } = await (await route.fetch()).json()
+    const [first, ...rest] = Data.list
+    Data.list = [{ ...first, F_Id: 'new' }, { ...first, F_Id: 'newer' }, ...rest]
+    await route.fulfill({ json: { ...answer, Data } })
+  })
   await page.goBack()
-  await expect.poll(asked).toEqual([[{}, 2]])
-  expect([await placeOf(page), await row.textContent(), await cards(page).count()]).toEqual([place, text, 12])
+  await expect.poll(asked).toEqual([[{}, 1]])
+  await expect.poll(() => cards(page).count()).toBe(13)
+  await expect.poll(middle).toBe(text)
 
   // another device finds the choice
   await expect

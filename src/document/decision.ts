@@ -1,6 +1,6 @@
 import { failureText, mayBeDone, type Outcome } from '@/api/send'
 import { askText, toast, type HostPage } from '@/host'
-import { storage } from '@/platform'
+import { tellChange } from '@/session/changes'
 import { currentUser } from '@/session/currentUser'
 import { audit, findEntity } from './approval'
 import type { AuditEntity } from './progress'
@@ -23,7 +23,7 @@ export function decisions(page: HostPage) {
     text = '',
     failure = '',
   ): outcome is Extract<Outcome<T>, { end: 'answered' }> {
-    if (mayBeDone(outcome)) storage.set('changeOrder', true)
+    if (mayBeDone(outcome)) tellChange()
     if (outcome.end === 'answered') page.showMsg(text, 'success')
     else tellFault(failureText(outcome, failure))
     return outcome.end === 'answered'

@@ -9,24 +9,17 @@ export default defineComponent({
     rows: { type: Array as PropType<readonly object[]>, required: true },
     idOf: { type: Function as PropType<(row: never) => unknown>, required: true },
     draw: { type: Function as PropType<DrawRow>, required: true },
-    /** Hears of every tap on a row, before the row does. */
-    tapped: { type: Function as PropType<(row: never) => void>, required: true },
     near: { type: Function as PropType<ReturnType<typeof nearParts>>, required: true },
   },
   setup(props) {
     const root = shallowRef<HTMLElement | null>(null)
     const part = props.near(root)
 
-    function tap({ target }: MouseEvent) {
-      const index = [...root.value!.children].findIndex((row) => row.contains(target as Node))
-      if (index >= 0) props.tapped(props.rows[index] as never)
-    }
-
     return () =>
       part.drawn
         ? h(
             'div',
-            { ref: root, class: 'list-part', onClickCapture: tap },
+            { ref: root, class: 'list-part' },
             props.rows.map((row) =>
               h('div', { key: props.idOf(row as never) as string }, props.draw({ row: row as never })),
             ),

@@ -40,8 +40,8 @@ export interface ListTab<R extends object = Row> extends Source<R> {
   /** How its rows look, where that isn't in the table of cards. */
   card?: Card
   /**
-   * What is read again after a change. Missing: the page that holds the row opened last; else page 1, in place of all
-   * rows, and with "all tabs" the others are forgotten.
+   * What is read again after a change. Missing: all rows that are shown, and the user stays where he is; else page 1
+   * in their place, and with "all tabs" the others are forgotten.
    */
   reload?: 'page 1' | 'all tabs'
   /** The rows go when the tab is left. */

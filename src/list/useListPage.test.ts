@@ -35,7 +35,7 @@ const { page, run, server } = vi.hoisted(() => {
       },
     } as never,
   }
-  const run = { show: async () => {}, bottom: () => {}, closeDocument: () => {} }
+  const run = { show: async () => {}, bottom: () => {}, bus: {} as Record<string, () => void> }
   const page = { active: true, query: {}, showMsg: vi.fn() }
   return { page, run, server }
 })
@@ -44,7 +44,7 @@ vi.mock('@/host', async (original) => ({
   usePage: () => page,
   onPageShow: (handler: () => Promise<void>) => (run.show = handler),
   onReachBottom: (handler: () => void) => (run.bottom = handler),
-  useBus: (_event: string, handler: () => void) => (run.closeDocument = handler),
+  useBus: (event: string, handler: () => void) => (run.bus[event] = handler),
 }))
 
 const rows = (count: number) => Array.from({ length: count }, (_, i): Row => ({ rowId: i + 1 }))
@@ -121,6 +121,15 @@ it.each([
   await reachBottom()
   expect(pages()).toEqual([1, 2, 2])
   expect(list.rows).toEqual(rows(10))
+
+  // after a change the next page would be of another list
+  server.fails = fails
+  server.rows = without(3)
+  await list.reload()
+  expect(list.rows).toEqual(rows(10))
+  server.fails = ''
+  await reachBottom()
+  expect(list.rows).toEqual(without(3).slice(0, 10))
 })
 
 it('shows the answer to the latest search, and each answer on the tab that asked', async () => {
@@ -143,52 +152,30 @@ it('shows the answer to the latest search, and each answer on the tab that asked
   expect(pages()).toEqual([])
 })
 
-const without = (id: number) => server.rows.filter(({ rowId }) => rowId !== id)
+const without = (...ids: number[]) => server.rows.filter(({ rowId }) => !ids.includes(Number(rowId)))
 const changed = { rowId: 8, changed: true }
-it.each<[string, opened: number, change: () => Row[], shown: unknown[], requests: number[]]>([
-  ['a changed row', 8, () => server.rows.with(7, changed), [1, 2, 3, 4, 5, 6, 7, changed, 9, 10], [2]],
-  ['a deleted row', 8, () => without(8), [1, 2, 3, 4, 5, 6, 7, 9, 10, 11], [2]],
-  ['a deleted first row of a page', 6, () => without(6), [1, 2, 3, 4, 5, 7, 8, 9, 10, 11], [2]],
-  [
-    'a row that moved to the top',
-    8,
-    () => [changed, ...without(8)],
-    [1, 2, 3, 4, 5, 6, 7, changed, 9, 10],
-    [2, 1],
-  ],
-  ['a new row', 0, () => [{ rowId: 0 }, ...server.rows], [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10], [1]],
-  [
-    'a new row, after another was opened',
-    8,
-    () => [{ rowId: 0 }, ...server.rows],
-    [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10],
-    [2, 1],
-  ],
-  [
-    'a row that others deleted above',
-    8,
-    () => without(2).with(6, changed),
-    [1, 2, 3, 4, 5, 6, 7, changed, 9, 10, 11],
-    [2, 1],
-  ],
-])('comes back from a document to %s', async (_, opened, change, shown, requests) => {
+it.each<[string, change: () => Row[]]>([
+  ['a row was changed', () => server.rows.with(7, changed)],
+  ['a row has gone', () => without(8)],
+  ['a row has gone and another has come', () => [{ rowId: 0 }, ...without(8)]],
+  ['a row has moved to the top', () => [changed, ...without(8)]],
+  ['many have come', () => [...rows(40).map(({ rowId }) => ({ rowId: -Number(rowId) })), ...server.rows]],
+  ['a page and more have gone', () => without(2, 6, 7, 8, 9, 10, 15)],
+  ['less is left than was shown', () => without(2).slice(0, 11)],
+  ['nothing is left', () => []],
+])('shows what the server has when %s', async (_, change) => {
   server.rows = rows(23)
   const list = await open()
   await reachBottom()
+  await reachBottom()
   pages()
-  list.open(list.rows.find(({ rowId }) => rowId === opened))
-
   server.rows = change()
   storage.set('changeOrder', true)
   await run.show()
-  expect(list.rows).toEqual(shown.map((row) => (typeof row === 'number' ? { rowId: row } : row)))
-  expect(pages()).toEqual(requests)
-  expect(storage.get('changeOrder')).toBe('')
-
-  for (let i = 0; i < 5; i++) await reachBottom()
-  const ids = list.rows.map(({ rowId }) => rowId)
-  expect(new Set(ids).size).toBe(ids.length)
-  expect(ids).toEqual(expect.arrayContaining(server.rows.map(({ rowId }) => rowId)))
+  expect(list.rows).toEqual(server.rows.slice(0, 15))
+  expect(pages()).toEqual([1])
+  for (let i = 0; i < 12; i++) await reachBottom()
+  expect(list.rows).toEqual(server.rows)
 })
 
 it('reloads once for all that tells it of a change', async () => {
@@ -196,7 +183,7 @@ it('reloads once for all that tells it of a change', async () => {
   pages()
   async function comeBack({ changed = false, hasSearched = false }) {
     page.active = false
-    run.closeDocument()
+    run.bus.refreshList!()
     page.active = true
     if (changed) storage.set('changeOrder', true)
     list.box.value = { pageShow: async () => hasSearched }
@@ -210,6 +197,21 @@ it('reloads once for all that tells it of a change', async () => {
   expect(storage.get('changeOrder')).toBe('')
   await run.show()
   expect(pages()).toEqual([])
+  // an answer that comes after its page was left
+  storage.set('changeOrder', true)
+  run.bus.changed!()
+  expect(pages()).toEqual([1])
+
+  // a list above this one doesn't use up the word of a change
+  list.box.value = undefined
+  const lower = run.show
+  await open({ isPicker: true })
+  storage.set('changeOrder', true)
+  await run.show()
+  expect(pages()).toEqual([1, 1])
+  await lower()
+  await lower()
+  expect(pages()).toEqual([1])
 })
 
 it.each<[ListOptions, filter: Row]>([
@@ -284,7 +286,6 @@ it('reads a plain list up to its short page, and misses what has gone from it', 
   for (let i = 0; i < 4; i++) await reachBottom()
   expect([list.rows, pages()]).toEqual([rows(12), [1, 2, 3]])
   server.rows = without(11)
-  list.open(list.rows[10])
   await list.reload()
   expect(list.rows).toEqual(without(11))
 })

@@ -4,7 +4,7 @@ import { getListConfig } from '@/config/cards'
 import { getConditions } from '@/config/conditions'
 import { listOfTab, type ListKey } from '@/config/lookup'
 import { onPageShow, onReachBottom, useBus, usePage } from '@/host'
-import { storage } from '@/platform'
+import { watchChanges } from '@/session/changes'
 import type { Row } from '@/utils/records'
 import { oneList, type ListTab } from './oneList'
 import type { Values } from './source'
@@ -49,7 +49,7 @@ export interface ListOptions<R extends object = Row, Own = unknown> extends Part
   linked?: true
   /** When it reloads as it shows; missing: after something changed. */
   reloadAfter?: 'every document' | 'every show'
-  /** A selection page: word of changes is for the lists below it. */
+  /** A selection page keeps its rows and ticks until a search has brought others. */
   isPicker?: true
   /** A signal of the page's own, read whenever it shows: what it is to reload. */
   changed?: () => ListTab['reload']
@@ -92,7 +92,6 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
   /** Where `ListPage` draws it. */
   const root = shallowRef<Element | null>(null)
   const turn = shallowRef(0)
-  let opened: unknown
 
   void more()
 
@@ -150,15 +149,17 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     if (state.rows.length && !shown.value.length) await more()
   }
 
-  async function reload(form = current.value.tab.reload) {
-    turn.value++
+  /** After a change; a search may have brought it already to the list that is shown. */
+  async function reload(form = current.value.tab.reload, { isThere = false } = {}) {
     if (form === 'all tabs' || options.linked)
       for (const list of lists.flat()) {
         if (list === current.value) continue
         list.forget()
         list.showCount()
       }
-    if (!form) return current.value.reload(opened)
+    if (isThere) return
+    turn.value++
+    if (!form) return current.value.reload()
     await current.value.restart({ keep: true })
     toTop()
   }
@@ -168,23 +169,23 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
 
   let isNew = true
   let documentClosed = false
+  const hasChanged = watchChanges()
   useBus('refreshList', () => (documentClosed = !page.active))
   onPageShow(async () => {
     const form = options.changed?.()
     const isDue =
+      hasChanged() ||
       form ||
-      (!isPicker && storage.get('changeOrder')) ||
       reloadAfter === 'every show' ||
       (reloadAfter === 'every document' && documentClosed)
-    if (!isPicker) storage.remove('changeOrder')
     documentClosed = false
     const isReload = isDue && !isNew
     isNew = false
     // the search that a return from a selection page starts brings the changes, too
-    const hasSearched = await box.value?.pageShow()
-    if (isReload && !hasSearched) await reload(form)
-    opened = undefined
+    const isThere = await box.value?.pageShow()
+    if (isReload) await reload(form, { isThere })
   })
+  useBus('changed', () => page.active && hasChanged() && void reload())
   onReachBottom(() => {
     if (current.value.state.rows.length) void more()
   })
@@ -224,10 +225,6 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     /** For controls of the page's own: adds to what the list is asked by; `all` loads all matches at once. */
     narrow: (values: Values, all?: boolean) => search(current.value.asked.filters, values, all),
     reload,
-    /** The row whose page the next reload reads; none: page 1. `ListPage` tells it by the taps. */
-    open(row?: R) {
-      opened = row && current.value.idOf(row)
-    },
   }
 }
 

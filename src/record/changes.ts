@@ -1,7 +1,7 @@
 import { askErp } from '@/api/askErp'
 import { failureText } from '@/api/send'
 import { ask, type HostPage } from '@/host'
-import { storage } from '@/platform'
+import { tellChange } from '@/session/changes'
 
 /** Sends a change of a record. Gives the answer; or nothing after a refusal, which the page tells. */
 export async function sendChange<Answer extends object>(
@@ -15,7 +15,7 @@ export async function sendChange<Answer extends object>(
     page.showMsg(failureText(outcome, ownText))
     return undefined
   }
-  storage.set('changeOrder', true)
+  tellChange()
   return outcome.data ?? {}
 }
 

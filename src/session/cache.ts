@@ -60,6 +60,8 @@ const keys = {
   userAddress: plain<ServerAddress[]>(),
   address: plain<ServerAddress>(),
 
+  /** Something has changed on the server since a list was shown; `changes.ts` tells it to all of them. */
+  changeOrder: plain<boolean>(),
   /** The address that the web view is to show. */
   openUrl: plain(),
 }
