@@ -1,10 +1,14 @@
 import { baseList } from '@/api/lists'
 import { $api } from '@/api/modules'
+import { isBlank } from '@/component/data-select/choice'
 import type { Row } from '@/utils/records'
 import type { MaterialUnit } from '@/utils/units'
 import type { LineKind } from './lineKind'
 
-/** Gives the lines of a stored document what their editor needs: the units of their materials, by one request. */
+/**
+ * Gives the lines of a document what their cards and their editor need, by one request: the units of their materials,
+ * and the names that they lack.
+ */
 export async function attachUnits({ prefix }: LineKind, lines: readonly Row[]): Promise<Row[]> {
   const ids = [...new Set(lines.map((line) => line[`${prefix}_Material`]).filter(Boolean))]
   if (!ids.length) return [...lines]
@@ -15,11 +19,23 @@ export async function attachUnits({ prefix }: LineKind, lines: readonly Row[]): 
   ])
   const materials = new Map(answer.list.map((material) => [material.value, material]))
   return lines.map((line) => {
-    const units = (materials.get(line[`${prefix}_Material`])?.MaterialUnitList ?? []) as MaterialUnit[]
+    const material = materials.get(line[`${prefix}_Material`]) ?? {}
+    const { MaterialName = '', MaterialNick = '', MaterialSpecifications = '' } = material
+    const units = (material.MaterialUnitList ?? []) as MaterialUnit[]
+    const nickOf = (unit: string) => units.find(({ Id }) => Id === line[`${prefix}_${unit}`])?.Nick ?? ''
+    const names = {
+      MaterialDataStr: [MaterialName, MaterialNick, MaterialSpecifications].filter(Boolean).join(' '),
+      MaterialName,
+      MaterialNick,
+      [`${prefix}_UnitNick`]: nickOf('Unit'),
+      [`${prefix}_MUnitNick`]: nickOf('MUnit'),
+    }
+    const lacking = Object.entries(names).filter(([name]) => isBlank(line[name]))
     return {
       ...line,
+      ...Object.fromEntries(lacking),
       units,
-      MaterialUnit: units.find((unit) => unit.Id === line[`${prefix}_Unit`])?.Nick ?? '',
+      MaterialUnit: nickOf('Unit'),
       Stock_Nick: warehouses.find(({ value }) => value === line[`${prefix}_Stock`])?.label ?? '',
     }
   })

@@ -17,6 +17,8 @@ export interface LineRow extends Omit<DataFormItem, 'required'> {
   prices?: true
   /** Its options are the line's units. */
   ofUnits?: true
+  /** For "units": the row in which its unit is chosen, which stands beside the number. */
+  beside?: LineRow
 }
 
 /** One kind of document line, as data. A file of `kinds/` that exports one joins by itself. */
@@ -55,16 +57,18 @@ export type FormRow = ReturnType<typeof rowsOf>[number]
 export function rowsOf({ prefix, rows }: LineKind, line: Row, place: Place, isFull: boolean) {
   const whole = (field: string) => (field.startsWith('_') ? prefix + field : field)
   const units = (line.units ?? []) as UnitOption[]
+  const formRow = (row: LineRow): Omit<LineRow, 'required'> & DataFormItem => ({
+    ...row,
+    fieldName: whole(row.fieldName),
+    required: row.required === true || row.required === place,
+    answer: Object.fromEntries(Object.entries(row.answer ?? {}).map(([field, own]) => [whole(field), own])),
+    ...(row.ofUnits && {
+      options: genUnitRow(prefix, units, undefined, undefined).options as readonly Choice[],
+    }),
+    ...(row.units && { units: whole(row.units), mapData: units }),
+    ...(row.beside && { inputProps: { ...row.inputProps, canChange: formRow(row.beside) } }),
+  })
   return rows
     .filter((row) => (row.at ?? place) === place && (!row.in || row.in === (isFull ? 'full' : 'short')))
-    .map((row) => ({
-      ...row,
-      fieldName: whole(row.fieldName),
-      required: row.required === true || row.required === place,
-      answer: Object.fromEntries(Object.entries(row.answer ?? {}).map(([field, own]) => [whole(field), own])),
-      ...(row.ofUnits && {
-        options: genUnitRow(prefix, units, undefined, undefined).options as readonly Choice[],
-      }),
-      ...(row.units && { units: whole(row.units), mapData: units }),
-    }))
+    .map(formRow)
 }

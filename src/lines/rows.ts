@@ -48,19 +48,20 @@ export const full = (...rows: LineRow[]) => rows.map((row): LineRow => ({ ...row
 
 const quote = number('报价', '_DctTaxPrice')
 
-/** Those of a sales order; a quotation shows the quote in its short list, too. */
-export function salesRows({ withQuote = false } = {}): LineRow[] {
-  const mainUnit: LineRow = { label: '基本单位', fieldName: '_MUnit', type: 'select', ofUnits: true }
+const mainUnit: LineRow = { label: '基本单位', fieldName: '_MUnit', type: 'select', ofUnits: true }
+
+/** How much is sold of a material. */
+export const soldQuantity: LineRow[] = [
+  number('数量', '_Quantity', { prices: true, required: true, rules: positive('请填写有效的数量') }),
+  ...full(number('当前库存', 'MaterialQuantity', { at: 'picker', inputProps: { disabled: true } })),
+  unit,
+  ...full({ ...mainUnit, at: 'picker', inputProps: { disabled: true } }, { ...mainUnit, at: 'page' }),
+]
+
+/** On which terms. A quotation shows the quote in its short list, too. */
+export function salesTerms({ withQuote = false, dated = true as LineRow['required'] } = {}): LineRow[] {
   return [
-    number('数量', '_Quantity', { prices: true, required: true, rules: positive('请填写有效的数量') }),
-    ...full(number('当前库存', 'MaterialQuantity', { at: 'picker', inputProps: { disabled: true } })),
-    unit,
-    ...full(
-      { ...mainUnit, at: 'picker', inputProps: { disabled: true } },
-      { ...mainUnit, at: 'page' },
-      quote,
-      money('折扣(%)', '_DctRate', { prices: true }),
-    ),
+    ...full(quote, money('折扣(%)', '_DctRate', { prices: true })),
     price,
     ...(withQuote ? [{ ...quote, in: 'short' } as LineRow] : []),
     taxRate,
@@ -69,7 +70,7 @@ export function salesRows({ withQuote = false } = {}): LineRow[] {
     amount,
     tax,
     ...full(money('折扣额', '_DctTotal', { inputProps: { disabled: true } })),
-    { ...deadline, required: true },
+    { ...deadline, required: dated },
     { label: '业务部门', fieldName: '_Department', type: 'department' },
     ...full(
       { label: '仓库', fieldName: 'Stock_Nick', type: 'storehouse', answer: { _Stock: 'StockId' } },

@@ -99,7 +99,13 @@ const kinds: Partial<Record<string, RowPart>> = {
         name: canChange ? '' : String(item.mapData?.find((unit) => unit.Id === id)?.Nick ?? id ?? ''),
         unit: canChange && record[canChange.fieldName],
         choice: canChange && kindOf(canChange) === 'select' ? canChange : undefined,
-        onChoose: (value: unknown) => change({ [canChange!.fieldName]: value }, canChange!),
+        onChoose(value: unknown) {
+          const unit = canChange!
+          change(
+            { [unit.fieldName]: value, ...companions(unit, { ...chosenOption(unit.options ?? [], value) }) },
+            unit,
+          )
+        },
       }
     },
   }),

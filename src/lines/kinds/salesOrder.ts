@@ -1,11 +1,11 @@
 import type { LineKind } from '../lineKind'
-import { salesRows } from '../rows'
+import { salesTerms, soldQuantity } from '../rows'
 
 export const salesOrder: LineKind = {
   comp: 'salesOrder',
   prefix: 'SalesOrderEntry',
   header: 'SalesOrder',
   trade: 'Sales',
-  rows: salesRows(),
+  rows: [...soldQuantity, ...salesTerms()],
   live: 'followed',
 }
