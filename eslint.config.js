@@ -22,5 +22,23 @@ export default defineConfig(
       'vue/require-explicit-emits': 'error',
     },
   },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['src/component/Popup.vue'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          paths: [
+            {
+              name: 'vant',
+              importNames: ['Popup', 'ActionSheet'],
+              message: 'src/component/Popup.vue is the one that the back key closes.',
+            },
+          ],
+        },
+      ],
+    },
+  },
   prettier,
 )

@@ -67,7 +67,7 @@ test('hooks run in their order, and a lower page shows after the upper one has w
   await trace(page, 'work hide', 'work show', 'work part show')
 })
 
-test('an unknown page, a pushed tab page and a second tap change nothing', async () => {
+test('an unknown page and a pushed tab page change nothing', async () => {
   const page = await open()
   await page.evaluate(() => void window.trace.splice(0))
   const refused = await page.evaluate(async () => [
@@ -81,20 +81,6 @@ test('an unknown page, a pushed tab page and a second tap change nothing', async
   await page.evaluate(() => void (location.hash = '#/no/such/page'))
   await expect.poll(() => page.evaluate(() => location.hash)).toBe('#/pages/work/work')
   await trace(page)
-
-  const { x, y } = (await page.getByText('row 5', { exact: true }).boundingBox())!
-  const cdp = await page.context().newCDPSession(page)
-  const start = Date.now() / 1000
-  const tap = async (timestamp: number) => {
-    const touchPoints = [{ x: x + 50, y: y + 5 }]
-    await cdp.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp })
-    await cdp.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp })
-  }
-  await tap(start)
-  await page.waitForURL(/id=5/)
-  await tap(start + 0.2)
-  await page.waitForTimeout(200)
-  expect(await page.evaluate(() => history.state.depth)).toBe(1)
 })
 
 test('without the network a page whose code is missing gives a message, and opens once it is back', async () => {
@@ -110,19 +96,23 @@ test('without the network a page whose code is missing gives a message, and open
   expect(await shown(page, '.late').evaluate((el) => getComputedStyle(el).color)).toBe('rgb(1, 2, 3)')
 })
 
-test('going back while the code of a page is on its way gives that page up', async () => {
+test('going back or to a tab while the code of a page is on its way gives that page up', async () => {
   const page = await open('/pagesA/sales/manage/list')
   let release = () => {}
   await page.route(/LatePage.*js/, async (route) => {
     await new Promise<void>((resolve) => (release = resolve))
     await route.continue().catch(() => {})
   })
-  const opened = page.evaluate(() => window.host.openPage('/pagesA/inventory/count'))
-  await expect.poll(() => page.evaluate(() => window.host.opening())).toBe('/pagesA/inventory/count')
-  await page.getByText('row 3', { exact: true }).click()
-  await back(page)
-  await expect.poll(() => title(page)).toBe('工作台')
-  expect(await opened).toBe(false)
+  const leave = async (goOn: () => Promise<void>, to: string) => {
+    const opened = page.evaluate(() => window.host.openPage('/pagesA/inventory/count'))
+    await expect.poll(() => page.evaluate(() => window.host.opening())).toBe('/pagesA/inventory/count')
+    await shown(page, '.row').nth(2).click()
+    await goOn()
+    await expect.poll(() => title(page)).toBe(to)
+    expect(await opened).toBe(false)
+  }
+  await leave(() => back(page), '工作台')
+  await leave(() => page.getByRole('button', { name: '我的' }).click(), '我的')
   release()
 })
 

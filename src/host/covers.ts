@@ -1,19 +1,23 @@
-const covers: (() => void)[] = []
+import { top, type HostPage } from './page'
+
+const covers: { close(): void; page?: HostPage }[] = []
 
 /**
- * For what lies over all pages, as a scanner does: the back key calls `close` before it closes a page. What has
- * closed calls the function that it gets; until then it may stay where it is.
+ * For what lies over a page, or over all of them as a scanner does: the back key calls `close` before it closes a
+ * page. What has closed calls the function that it gets; until then it may stay where it is. Components have
+ * `useCover`.
  */
-export function cover(close: () => void) {
-  covers.push(close)
+export function cover(close: () => void, page?: HostPage) {
+  const mine = { close, page }
+  covers.push(mine)
   return function uncover() {
-    if (covers.includes(close)) covers.splice(covers.indexOf(close), 1)
+    if (covers.includes(mine)) covers.splice(covers.indexOf(mine), 1)
   }
 }
 
-/** True when there was something to close. */
+/** True when there was something to close. A popup of a lower page isn't: it waits there. */
 export function closeCover() {
-  const close = covers.at(-1)
-  close?.()
-  return !!close
+  const open = covers.filter(({ page }) => !page || page === top.value).at(-1)
+  open?.close()
+  return !!open
 }

@@ -1,6 +1,15 @@
-import { inject, onBeforeMount, onMounted, onScopeDispose, type InjectionKey } from 'vue'
+import {
+  inject,
+  onBeforeMount,
+  onMounted,
+  onScopeDispose,
+  watch,
+  type InjectionKey,
+  type WatchSource,
+} from 'vue'
 import type { Query } from './address'
 import { attempt } from './bus'
+import { cover } from './covers'
 import type { Hooks, HostPage, LivePage } from './page'
 
 // For the setup() of a page, and of any component inside it.
@@ -45,6 +54,12 @@ export function onPageHide(run: () => void) {
 
 export function onPageUnload(run: () => void) {
   register('unload', run)
+}
+
+/** The back key closes what a component shows above its page, as a popup, before it closes the page. */
+export function useCover(shown: WatchSource, close: () => void) {
+  const page = inject(PAGE, undefined)
+  watch(shown, (isShown, _, onCleanup) => isShown && onCleanup(cover(close, page)), { immediate: true })
 }
 
 /** Only where the table of pages allows it. The spinner stays until the promise settles. */

@@ -11,6 +11,7 @@ export {
   onPullDownRefresh,
   onReachBottom,
   onTitleButton,
+  useCover,
   usePage,
 } from './hooks'
 export { ask, askText, hideLoading, showLoading, tell, toast } from './messages'
@@ -28,5 +29,4 @@ export {
 export { shownAgain, topPage, type HostPage } from './page'
 export type { HostSetup, Tab } from './setup'
 export { hideTabBar, removeBadge, setBadge, showTabBar } from './tabBar'
-export { isByFinger } from './tapGuard'
 export { default as PageHost } from './PageHost.vue'

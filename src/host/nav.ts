@@ -8,6 +8,7 @@ import { toast } from './messages'
 import { bringUp, hide, makePage, pages, show, top } from './page'
 import type { HostSetup } from './setup'
 import { showTabBar } from './tabBar'
+import { guardTaps } from './tapGuard'
 
 /** What the app handed in. */
 export let setup: HostSetup
@@ -38,6 +39,12 @@ export const switchTab = (path: Path) =>
     await go(-entry().depth)
     ground(path)
   })
+
+/** A tap on the tab bar: the last one wins, whatever is still on its way. */
+export function leaveFor(path: Path) {
+  giveUp()
+  return switchTab(path)
+}
 
 /** Closes all pages, tab pages too, and opens one. */
 export const relaunch = (path: Path, query?: Query) =>
@@ -160,6 +167,7 @@ export async function startHost(app: App, given: HostSetup) {
   document.addEventListener('visibilitychange', () => {
     if (top.value) (document.hidden ? hide : show)(top.value)
   })
+  guardTaps()
   app.mount('#app')
   if (!(await run(follow))) throw new Error('the first page has no code')
   document.getElementById('start')?.remove()

@@ -1,0 +1,76 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+import { loggedIn } from './session'
+
+/** Two taps of a finger on the middle of the same thing, whatever lies there at the second. */
+async function tapTwice(page: Page, on: Locator, ms: number) {
+  const { x, y, width, height } = (await on.boundingBox())!
+  const cdp = await page.context().newCDPSession(page)
+  const tap = async (timestamp: number) => {
+    const touchPoints = [{ x: x + width / 2, y: y + height / 2 }]
+    await cdp.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp })
+    await cdp.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp })
+  }
+  const first = Date.now() / 1000
+  await tap(first)
+  await page.waitForTimeout(ms)
+  await tap(first + ms / 1000)
+  await page.waitForTimeout(400)
+}
+
+test('a double tap, quick or slow, reaches nothing below; the back key closes what lies on top', async () => {
+  const page = await openApp({ storage: await loggedIn(), address: '/pagesA/sales/manage/list' })
+  const text = (text: string) => page.getByText(text, { exact: true }).locator('visible=true').last()
+  const row = (label: string) => page.locator('.field-row:visible', { hasText: label })
+  const card = page.locator('.document-page .info-card')
+  const edit = card.getByLabel('修改')
+  await page.locator('.info-card').first().waitFor()
+  const sent: string[] = []
+  page.on('request', (request) => {
+    if (/SalesOrder\/(Add|Edit)/.test(request.url())) sent.push(request.url())
+  })
+
+  // 提交 of the new page lies where 新增 was
+  await tapTwice(page, text('新增'), 600)
+  await row('客户名称').click()
+  await page.getByText('德国KUHLMANN').click()
+  await text('搜索并添加产品').click()
+  await page.getByRole('button', { name: '选择', exact: true }).first().click()
+  await page.getByLabel('数量', { exact: true }).fill('3')
+  await text('确定').click()
+  for (const ms of [150, 600]) {
+    await edit.click()
+    await page.locator('.my-popup-enter-active').waitFor({ state: 'detached' })
+    await tapTwice(page, text('确定'), ms)
+    await page.locator('.my-popup').waitFor({ state: 'detached' })
+    // 确定 of the question comes up under the bin
+    await tapTwice(page, card.getByLabel('删除'), ms)
+    await tapTwice(page, text('取消'), ms)
+    expect(await card.count()).toBe(1)
+  }
+  expect(sent).toEqual([])
+
+  await edit.click()
+  await row('业务部门').last().click()
+  await page.getByText('财务部').waitFor()
+  for (const open of [page.getByLabel('数量', { exact: true }), edit]) {
+    await page.goBack()
+    await open.waitFor()
+  }
+  await page.locator('.my-popup').waitFor({ state: 'detached' })
+  await row('备注').click()
+  await page.getByRole('textbox').last().waitFor()
+  await page.goBack()
+  await text('确定').waitFor({ state: 'detached' })
+  expect(await card.count()).toBe(1)
+
+  // the arrow of the page below is another one; a circle that stays takes every tap
+  await tapTwice(page, page.getByLabel('返回'), 600)
+  await text('待出库').click()
+  const tick = page.locator('.info-card .tick').first()
+  await tapTwice(page, tick, 100)
+  expect(await page.locator('.tick.on').count()).toBe(0)
+  await tick.click()
+  expect(await page.locator('.tick.on').count()).toBe(1)
+})
