@@ -83,7 +83,6 @@ it('keeps what is written and refuses what makes no sense', async () => {
   const customer = (action: string, body: object) => erp(`PSIBase/Customer/${action}`, token, body)
   const { Data: added } = await customer('Add', { Customer_Nick: '新客户', Details: [{ Line: 1 }] })
   expect(added.F_Id).toMatch(/^[\da-f-]{36}$/)
-  expect(added.Details[0].F_Id).toMatch(/^[\da-f-]{36}$/)
   expect(added.Create_Time).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)
 
   await customer('Edit', { F_Id: added.F_Id, Customer_Phone: '1', Customer_DateTime: '2024-02-03' })
@@ -113,6 +112,19 @@ it('keeps what is written and refuses what makes no sense', async () => {
   expect(await erp(`PSIBase/Customer/GetEntity?keyValue=${added.F_Id}`, token)).toMatchObject({
     Succeed: false,
   })
+})
+
+it('gives each new line an id of its own in its place, whatever the page sends as one', async () => {
+  const token = await login()
+  const save = async (action: string, body: object): Promise<{ F_Id: string; Details: { F_Id: string }[] }> =>
+    (await erp(`PSIBase/Customer/${action}`, token, body)).Data
+  const { F_Id, Details: first } = await save('Add', { Details: [{ F_Id: 0.42 }, {}] })
+  const [kept, copied] = first
+  const { Details: ids } = await save('Edit', { F_Id, Details: [{ F_Id: 0.7 }, copied, { ...copied }, kept] })
+  expect(ids[1]!.F_Id).toBe(copied!.F_Id)
+  expect(ids[3]!.F_Id).toBe(kept!.F_Id)
+  expect(new Set(ids.map((line) => line.F_Id)).size).toBe(4)
+  for (const line of [...first, ...ids]) expect(line.F_Id).toMatch(/^[\da-f-]{36}$/)
 })
 
 it('fails as a test tells it to, and logs it', async () => {

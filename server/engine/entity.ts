@@ -195,7 +195,7 @@ const idOf = ({ name, idParam }: Entity, ask: Ask): string =>
 const changes: Record<string, (entity: Entity, ask: Ask) => Row> = {
   Add(entity, ask) {
     if (find(ask.book, entity.name, ask.body.F_Id)) refuse('数据已存在，不能重复新增')
-    const row = clean(ask.body)
+    const row = withOwnLines(clean(ask.body))
     entity.before?.('Add', row, undefined, ask)
     withIds(row, newId)
     Object.assign(row, { Create_Time: now(), Create_User: ask.user, Modify_Time: now() })
@@ -219,6 +219,7 @@ const changes: Record<string, (entity: Entity, ask: Ask) => Row> = {
 
 function change(action: string, entity: Entity, ask: Ask, values: Row): Row {
   const row = stored(entity, ask)
+  withOwnLines(values, row)
   entity.before?.(action, values, row, ask)
   Object.assign(row, withIds({ ...values, F_Id: row.F_Id }, newId), { Modify_Time: now() })
   return saved(row, ask)
@@ -232,6 +233,14 @@ function clean(body: Row): Row {
   return JSON.parse(JSON.stringify(body), (name, value) =>
     /(Date|Time|Deadline)$/i.test(name) && /^\d{4}-\d\d-\d\d$/.test(value) ? `${value} 00:00:00` : value,
   )
+}
+
+/** Lines keep the ids that they have had here. What else a page sends as one is made up, or another line's. */
+function withOwnLines(row: Row, stored?: Row): Row {
+  const known = new Set((stored?.Details ?? []).map((line: Row) => line.F_Id))
+  for (const line of Array.isArray(row.Details) ? row.Details : [])
+    if (!known.delete(line.F_Id)) delete line.F_Id
+  return row
 }
 
 /** Gives the row and each of its lines the id that it lacks. */
