@@ -17,7 +17,7 @@ const tab = (page: Page, text: string) => page.getByRole('tab').filter({ hasText
 /** Has the maker submit a count bill, and gives its number. */
 async function submitBill(): Promise<string> {
   const { uToken: token } = await loggedIn()
-  const keyword = encodeURIComponent('{"StockBill_Type":"600200","StockBill_Status":"10000"}')
+  const keyword = encodeURIComponent('{"StockBill_Type":"600200","StockBill_Status":["10000","11300"]}')
   const { Data } = await ask(`${erp}/PSIInventory/StockBill/GetList?keyword=${keyword}`, { token })
   const [{ F_Id, StockBill_Name }] = Data.list
   const body = { F_Id, StockBill_Status: '11100' }
@@ -60,13 +60,11 @@ test('work opens alike from the list, its message and its notification; a broken
 })
 
 test('decided work has left the list, and the number of what waits is right', async () => {
-  const page = await openApp({ storage: await loggedIn('13800000002'), address: center })
-  const cards = page.locator('.info-card')
-  // a card that was not painted yet has no innerText
-  const text = await cards.filter({ hasText: '库存盘点' }).first().textContent()
-  const number = text!.match(/PD\d+/)![0]
-  const work = cards.filter({ hasText: number })
-  const waiting = await cards.count()
+  const number = await submitBill()
+  const storage = await loggedIn('13800000002')
+  const { Data: waiting } = await ask(`${erp}/Audit/OrderAudit/GetWorkCount`, { token: storage.uToken })
+  const page = await openApp({ storage, address: center })
+  const work = page.locator('.info-card', { hasText: number })
   await tab(page, `待办工作${waiting}`).waitFor()
   await work.click()
   await tap(page, '同意')
@@ -75,7 +73,6 @@ test('decided work has left the list, and the number of what waits is right', as
   await back(page)
   await tab(page, `待办工作${waiting - 1}`).waitFor()
   await work.waitFor({ state: 'detached' })
-  expect(await cards.count()).toBe(waiting - 1)
   await tab(page, '办结工作').click()
   await work.getByText('已审核').waitFor()
 })

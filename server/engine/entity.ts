@@ -88,6 +88,10 @@ export function listed(book: string, name: string, { lines, plain }: Partial<Rea
           ...line,
           [`${prefix}_Id`]: row.F_Id,
           [`${linePrefix}_Id`]: line.F_Id,
+          // fields that both have
+          [`${prefix}_Remark`]: row.Remark ?? '',
+          [`${linePrefix}_Remark`]: line.Remark ?? '',
+          [`${linePrefix}_Sort`]: line.Sort,
         })),
       )
     : rows(book, name).map((row) => ({ ...row, [`${prefix}_Id`]: row.F_Id }))

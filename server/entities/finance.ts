@@ -46,6 +46,7 @@ export const entities: Entity[] = [
     option: (row) => ({
       ExRate: row.Currency_ExRate,
       StandardCoin: row.Currency_StandardCoin,
+      DecimalDigits: row.Currency_DecimalDigits,
       Symbol: row.Currency_Symbol,
     }),
   },

@@ -173,7 +173,12 @@ const supplierRows = (book: string): Row[] =>
   table('Supplier', '_Nick _Contact _Phone _Address Remark', suppliers[book] ?? []).map((row, i) => ({
     Supplier_Name: `GYS${String(i + 1).padStart(3, '0')}`,
     Supplier_Type: id('PSISupplier_Type', /委外/.test(row.Remark) ? '委外加工商' : '原材料'),
-    Supplier_Currency: currencies.cny,
+    // one is paid in dollars, and of one nobody has said it
+    Supplier_Currency: /KORVEK/.test(row.Supplier_Nick)
+      ? currencies.usd
+      : /王记/.test(row.Supplier_Nick)
+        ? ''
+        : currencies.cny,
     Supplier_TaxRate: i % 5 === 1 ? 3 : 13,
     ...row,
     IsEnabled: i !== 13,
@@ -199,6 +204,13 @@ export const entities: Entity[] = [
 ]
 
 export const functions: Functions = {
+  // the one after the highest
+  'api/PSIBase/Supplier/GetSupplierNumber': (ask) => {
+    const numbers = rows(ask.book, 'Supplier').map((row) =>
+      Number(/^GYS(\d+)$/.exec(row.Supplier_Name)?.[1] ?? 0),
+    )
+    return { SupplierNumber: `GYS${String(Math.max(0, ...numbers) + 1).padStart(3, '0')}` }
+  },
   'api/PSIBase/Supplier/GetPopupDataList': (ask) => {
     const suppliers = rows(ask.book, 'Supplier')
       .filter((row) => row.IsEnabled)

@@ -17,7 +17,6 @@ import { materialNames, nickOf, tradeLine } from '../logic/lines'
 import { taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { currencies } from './finance'
-import { lineAttributes } from './materials'
 import { staff } from './staff'
 
 const statuses = '11500 10000 11500 11500 11100 11500 11400 11500 11200 11300'.split(' ')
@@ -71,7 +70,6 @@ function quotation(book: string, i: number): Row {
         ...(i % 4 === 2 && !k && { QuoteOrderEntry_PlanQuantity: Math.ceil(quantity * 0.3) }),
         ...(i % 3 === 1 && !k && { QuoteOrderEntry_QtyMin: 100, QuoteOrderEntry_QtyMax: 499 }),
         QuoteOrderEntry_Deadline: day(20 - i * 4),
-        QuoteOrderEntry_AllExtendAttr: lineAttributes(material),
         Remark: '',
         Sort: k + 1,
       }
@@ -128,20 +126,13 @@ export const entities: Entity[] = [
 
 /** One row for each quoted line. It is a deal while an approved order names it. */
 function quotedLines(book: string): Row[] {
-  const ordered = taken(book, {
-    by: 'SalesOrder',
-    field: 'SalesOrderEntry_QuoteOrderEntry',
-    amount: 'SalesOrderEntry_MQuantity',
-  })
+  const ordered = taken(book, 'ordered')
   return listed(book, 'QuoteOrder', { lines: true }).map((row) => {
     const { QuoteOrderEntry_Quantity: quantity, QuoteOrderEntry_MQuantity: whole } = row
     const planned = row.QuoteOrderEntry_PlanQuantity ?? quantity
-    const names = materialNames(book, 'QuoteOrderEntry', row)
     return {
       ...row,
-      ...names,
-      QuoteOrderEntry_UnitNick: names.QuoteOrderEntry_MaterialUnitNick,
-      QuoteOrderEntry_MUnitNick: names.QuoteOrderEntry_MaterialMUnitNick,
+      ...materialNames(book, 'QuoteOrderEntry', row),
       QuoteOrderEntry_PlanQuantity: planned,
       QuoteOrderEntry_PlanMQuantity:
         row.QuoteOrderEntry_PlanMQuantity ?? (quantity ? (planned * whole) / quantity : planned),

@@ -6,6 +6,7 @@ import {
   id,
   listed,
   page,
+  plainNames,
   rows,
   textIn,
   type Entity,
@@ -14,10 +15,10 @@ import {
   type Search,
 } from '../engine'
 import { asDocument } from '../logic/approval'
-import { materialNames, nickOf, rounded, tradeLine } from '../logic/lines'
+import { materialNames, namedLine, nickOf, rounded, tradeLine } from '../logic/lines'
+import { progress, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { currencies } from './finance'
-import { lineAttributes } from './materials'
 import { staff } from './staff'
 
 const quantities = [20, 120, 6, 48, 500, 12.5, 2400, 1]
@@ -37,7 +38,6 @@ function orderLine(book: string, i: number, k: number, header: Row): Row {
     SalesOrderEntry_Deadline: dayjs(header.SalesOrder_DateTime)
       .add(10 + ((i + k) % 4) * 5, 'day')
       .format('YYYY-MM-DD 00:00:00'),
-    SalesOrderEntry_AllExtendAttr: lineAttributes(material),
     Remark: notes[(i + k) % notes.length],
     Sort: k,
   }
@@ -92,18 +92,6 @@ function order(book: string, i: number): Row {
   return { ...header, SalesOrder_Receipt: rounded(totalOf(Details) * share), Details }
 }
 
-/** What has left the stock for each order line, in the line's unit; returns count against it. */
-function deliveries(book: string) {
-  const delivered = new Map<string, number>()
-  for (const bill of rows(book, 'StockBill'))
-    if (String(bill.StockBill_Type) === '100100' && String(bill.StockBill_Status) === '11500')
-      for (const line of bill.Details ?? []) {
-        const key = line.StockBillEntry_TrackSalesOrderEntry
-        if (key) delivered.set(key, (delivered.get(key) ?? 0) + line.StockBillEntry_Quantity)
-      }
-  return delivered
-}
-
 function headNames(row: Row, book: string): Row {
   const customer = find(book, 'Customer', row.SalesOrder_Customer)
   const total = totalOf(row.Details ?? [])
@@ -124,51 +112,31 @@ function headNames(row: Row, book: string): Row {
   }
 }
 
-/** A stored order as its page reads it: with the names that its lines show. */
-function whole(row: Row, book: string): Row {
-  return {
-    ...headNames(row, book),
-    Details: (row.Details ?? []).map((line: Row) => {
-      const material = find(book, 'Material', line.SalesOrderEntry_Material)
-      const names = materialNames(book, 'SalesOrderEntry', line)
-      const { Material_Name, Material_Nick, Material_Specifications, Material_Icon } = material ?? {}
-      return {
-        ...line,
-        MaterialName: Material_Name,
-        MaterialNick: Material_Nick,
-        MaterialSpecifications: Material_Specifications,
-        MaterialDataStr: [Material_Name, Material_Nick, Material_Specifications].filter(Boolean).join(' '),
-        MaterialUnit: names.SalesOrderEntry_MaterialUnitNick,
-        MaterialQuantity: material?.MaterialInventoryQuantity ?? 0,
-        Material_Icon,
-        Stock_Nick: nickOf(book, 'Stock', line.SalesOrderEntry_Stock),
-      }
-    }),
-  }
-}
-
 /** One row for each order line, with what has been delivered and what is still to come. */
 export function orderLines(book: string): Row[] {
-  const delivered = deliveries(book)
-  return listed(book, 'SalesOrder', { lines: true, plain: true }).map((row) => {
-    const { SalesOrderEntryQuantity: quantity, SalesOrderEntryMQuantity: whole } = row
-    const done = delivered.get(row.SalesOrderEntryId) ?? 0
-    const factor = quantity ? whole / quantity : 1
-    const waiting = Math.max(quantity - done, 0)
-    const late = dayjs().startOf('day').diff(dayjs(row.SalesOrderEntryDeadline), 'day')
+  const delivered = taken(book, 'delivered')
+  return listed(book, 'SalesOrder', { lines: true }).map((row) => {
+    const { done, doneMain, waiting, waitingMain } = progress(
+      row,
+      'SalesOrderEntry',
+      delivered.get(row.SalesOrderEntry_Id),
+    )
+    const late = dayjs().startOf('day').diff(dayjs(row.SalesOrderEntry_Deadline), 'day')
     return {
-      ...row,
-      SalesOrderEntryAlreadyOutPutQuantity: rounded(done, 4),
-      SalesOrderEntryAlreadyOutPutMQuantity: rounded(done * factor, 4),
-      SalesOrderEntryWaitOutPutQuantity: rounded(waiting, 4),
-      SalesOrderEntryWaitOutPutMQuantity: rounded(waiting * factor, 4),
+      ...plainNames(row),
+      SalesOrderEntryAlreadyOutPutQuantity: done,
+      SalesOrderEntryAlreadyOutPutMQuantity: doneMain,
+      SalesOrderEntryWaitOutPutQuantity: waiting,
+      SalesOrderEntryWaitOutPutMQuantity: waitingMain,
       SalesOrderEntryStockStatus: !waiting,
-      SalesOrderEntry_AllExtendAttr: row.SalesOrderEntryAllExtendAttr,
+      SalesOrderEntry_AllExtendAttr: row.SalesOrderEntry_AllExtendAttr,
+      SalesOrder_Delivery: row.SalesOrder_Delivery,
+      SalesOrderEmployeeId: row.SalesOrder_Employee,
+      Department_Nick: row.DepartmentNick,
       IsAssignProduct: done > 0,
       // what the list is sorted by
-      MaterialName: row.SalesOrderEntryMaterialName,
+      MaterialName: row.SalesOrderEntry_MaterialName,
       SalesOrderEntryExceedDays: waiting && late > 0 ? late : 0,
-      SalesOrderEntryRemark: row.Remark,
     }
   })
 }
@@ -218,7 +186,10 @@ export const entities: Entity[] = [
           ? { ...headNames(row, book), ...materialNames(book, 'SalesOrderEntry', row) }
           : row.SalesOrder_Id
             ? headNames(row, book)
-            : whole(row, book),
+            : {
+                ...headNames(row, book),
+                Details: row.Details.map((line: Row) => namedLine(book, 'SalesOrderEntry', line)),
+              },
       before(_action, row, stored, ask) {
         if (stored) return
         row.SalesOrder_Name ||= nextNumber(ask.book, 'XS')

@@ -1,25 +1,12 @@
 import { books } from '../accounts'
 import { day, find, id, rows, type Entity, type Row } from '../engine'
 import { asDocument } from '../logic/approval'
+import { billType } from '../logic/billTypes'
+import { namedLine, nickOf } from '../logic/lines'
 import { lineAttributes } from './materials'
 import { stock } from './production'
 import { staff } from './staff'
 import { purchaseInBills, salesOutBills } from './tradeBills'
-
-/** Stock bills share one entity: by their code they have a name and an approval form. */
-const types: Record<string, { title: string; form?: string; madeByClient?: true }> = {
-  100100: { title: '销售出库单', form: '6ba40be7-d6a2-4381-9c6b-86545e4eede3' },
-  200100: { title: '委外发料单', form: '92da10e1-bddd-4560-93c4-843961e3946d' },
-  200200: { title: '采购入库单' },
-  300100: { title: '其他出库', form: '92da10e1-bddd-4560-93c4-843961e3946d', madeByClient: true },
-  300200: { title: '其他入库', form: '2bbccf64-0f0c-439a-b25c-265911a8c296', madeByClient: true },
-  400100: { title: '领料单', form: '8ceda7b4-4e93-4f96-8fea-c2d2f9ac87c5' },
-  400200: { title: '产品入库', form: '10ddfc1c-8001-4e1d-8a18-5722828bebbe', madeByClient: true },
-  500200: { title: '委外入库单', form: '1149edc9-f51c-4359-8657-82c7923b40a3' },
-  600200: { title: '库存盘点', form: '1149edc9-f51c-4359-8657-82c7923b40a3' },
-  700100: { title: '调拨单', form: '1149edc9-f51c-4359-8657-82c7923b40a3' },
-}
-const typeOf = (row: Row) => types[row.StockBill_Type] ?? { title: '库存单据' }
 
 /** A counted material: what the books say, what was found, and the difference. */
 function countLine(book: string, i: number): Row {
@@ -74,30 +61,55 @@ const countBills: CountBill[] = [
   ['11500', 200, { Remark: '年度全盘' }],
 ]
 
-/** The names that belong to a bill's ids. */
+/** Either side of a bill is a partner, a department or one of the staff. */
+const partyNick = (book: string, key: unknown) =>
+  ['Customer', 'Supplier', 'User', 'Department'].map((name) => nickOf(book, name, key)).find(Boolean) ?? ''
+
+/** A bill with the names that belong to its ids. */
 function named(row: Row, book: string): Row {
-  const nick = (name: string, key: unknown, field = `${name}_Nick`) => find(book, name, key)?.[field] ?? ''
-  // either side is a partner or one of the staff
-  const party = (key: unknown) => nick('Customer', key) || nick('Supplier', key) || nick('User', key)
+  const names = {
+    StockBill_ReceiverNick: partyNick(book, row.StockBill_Receiver),
+    StockBill_SenderNick: partyNick(book, row.StockBill_Sender),
+    StockBill_EmployeeNick: nickOf(book, 'User', row.StockBill_Employee),
+    StockBill_BillerNick: nickOf(book, 'User', row.StockBill_Biller),
+    StockBill_DepartmentNick: nickOf(book, 'Department', row.StockBill_Department),
+    StockBill_OrganizationNick: nickOf(
+      book,
+      'Department',
+      find(book, 'User', row.StockBill_Biller)?.User_Department,
+    ),
+  }
+  if (!row.Details) return names
   return {
-    StockBill_ReceiverNick: party(row.StockBill_Receiver),
-    StockBill_SenderNick: party(row.StockBill_Sender),
-    StockBill_EmployeeNick: nick('User', row.StockBill_Employee),
-    StockBill_BillerNick: nick('User', row.StockBill_Biller),
-    StockBill_OrganizationNick: nick('Department', find(book, 'User', row.StockBill_Biller)?.User_Department),
-    ...(row.Details && { Details: row.Details.map((line: Row) => ({ ...line, ...lineNames(line, book) })) }),
+    ...names,
+    ReceiverNick: names.StockBill_ReceiverNick,
+    SenderNick: names.StockBill_SenderNick,
+    StockBillDepartmentNick: names.StockBill_DepartmentNick,
+    Details: row.Details.map((line: Row) => namedBillLine(line, book)),
   }
 }
 
-function lineNames(line: Row, book: string): Row {
-  const material = find(book, 'Material', line.StockBillEntry_Material)
-  const names = [material?.Material_Name, material?.Material_Nick, material?.Material_Specifications]
+function namedBillLine(line: Row, book: string): Row {
+  const order = find(book, 'SalesOrder', line.StockBillEntry_TrackSalesOrder)?.SalesOrder_Name
+  const purchase = find(book, 'PurchaseOrder', line.StockBillEntry_TrackPurchaseOrder)?.PurchaseOrder_Name
   return {
+    ...namedLine(book, 'StockBillEntry', line),
     rowId: line.F_Id,
-    MaterialDataStr: names.filter(Boolean).join(' '),
-    Stock_Nick: find(book, 'Stock', line.StockBillEntry_Stock)?.Stock_Nick ?? '',
+    SalesOrderName: order ?? '',
+    SourceOrderName: order ?? purchase ?? '',
+    StockBillOrderName: find(book, 'StockBill', line.StockBillEntry_SourceStockBill)?.StockBill_Name ?? '',
+    PlaceDetails: (line.PlaceDetails ?? []).map((place: Row) => ({
+      ...place,
+      StockBillEntryPlaceDetail_Nick: placeNick(book, line.StockBillEntry_Stock, place),
+    })),
   }
 }
+
+/** The name of a storage place of a warehouse. */
+export const placeNick = (book: string, stock: unknown, place: Row): string =>
+  find(book, 'Stock', stock)?.PlaceList.find(
+    ({ value }: Row) => value === place.StockBillEntryPlaceDetail_PlaceId,
+  )?.label ?? ''
 
 export const entities: Entity[] = [
   asDocument(
@@ -113,9 +125,9 @@ export const entities: Entity[] = [
       view: named,
     },
     {
-      title: (row) => typeOf(row).title,
-      form: (row) => typeOf(row).form,
-      madeByClient: (row) => !!typeOf(row).madeByClient,
+      title: (row) => billType(row).title,
+      form: (row) => billType(row).form,
+      madeByClient: (row) => !!billType(row).madeByClient,
     },
   ),
 ]

@@ -1,4 +1,5 @@
 import { find, type Row } from '../engine'
+import { lineAttributes } from '../entities/materials'
 
 // What lines of trade documents have in common: material, unit, quantities, prices, and the names of these.
 
@@ -23,25 +24,15 @@ export function priced(prefix: string, taxPrice: number, quantity: number, taxRa
   )
 }
 
-/** In which unit a material is traded: the one proposed for that use, else its main unit. */
-const unitFor = (material: Row, use: string): Row =>
+/** For what a unit is proposed. */
+type Use = 'Unit_Sales' | 'Unit_Purchase' | 'Unit_StockBill'
+
+const unitFor = (material: Row, use: Use): Row =>
   material.MaterialUnits.find((unit: Row) => unit[use] && unit.Unit_Conversion) ?? material.MaterialUnits[0]
 
-interface Terms {
-  /** the field of a unit that proposes it for this use */
-  use: 'Unit_Sales' | 'Unit_Purchase' | 'Unit_StockBill'
-  /** with tax, for a main unit, in the base currency */
-  price: number
-  taxRate: number
-  currency: string
-  exRate: number
-}
-
-/** A line of a seeded order or quotation. */
-export function tradeLine(prefix: string, material: Row, quantity: number, terms: Terms): Row {
-  const unit = unitFor(material, terms.use)
-  const basePrice = rounded(terms.price * unit.Unit_Conversion, material.Material_PriceScale)
-  const taxPrice = rounded(basePrice / terms.exRate, 4)
+/** So much of a material as a line of a seeded document, in the unit proposed for that use. */
+export function materialLine(prefix: string, material: Row, quantity: number, use: Use): Row {
+  const unit = unitFor(material, use)
   return {
     [`${prefix}_Material`]: material.F_Id,
     [`${prefix}_Specifications`]: material.Material_Specifications,
@@ -49,19 +40,41 @@ export function tradeLine(prefix: string, material: Row, quantity: number, terms
     [`${prefix}_Quantity`]: quantity,
     [`${prefix}_MUnit`]: unit.Unit_ToUnit,
     [`${prefix}_MQuantity`]: quantity * unit.Unit_Conversion,
-    [`${prefix}_TaxRate`]: terms.taxRate,
+    [`${prefix}_Stock`]: material.Material_Stock,
+    [`${prefix}_PriceDigits`]: material.Material_PriceScale,
+    [`${prefix}_QuantityDigits`]: material.Material_QuantityScale,
+    [`${prefix}_AllExtendAttr`]: lineAttributes(material),
+  }
+}
+
+interface Terms {
+  use: Use
+  /** with tax, for a main unit, in the base currency */
+  price: number
+  taxRate: number
+  currency: string
+  exRate: number
+}
+
+/** The same with its prices. */
+export function tradeLine(prefix: string, material: Row, quantity: number, terms: Terms): Row {
+  const basePrice = rounded(
+    terms.price * unitFor(material, terms.use).Unit_Conversion,
+    material.Material_PriceScale,
+  )
+  const taxPrice = rounded(basePrice / terms.exRate, 4)
+  return {
+    ...materialLine(prefix, material, quantity, terms.use),
     ...priced(prefix, taxPrice, quantity, terms.taxRate, terms.exRate),
+    [`${prefix}_TaxRate`]: terms.taxRate,
     [`${prefix}_DctTaxPrice`]: taxPrice,
     [`${prefix}_DctRate`]: 100,
     [`${prefix}_Currency`]: terms.currency,
     [`${prefix}_ExRate`]: terms.exRate,
-    [`${prefix}_Stock`]: material.Material_Stock,
-    [`${prefix}_PriceDigits`]: material.Material_PriceScale,
-    [`${prefix}_QuantityDigits`]: material.Material_QuantityScale,
   }
 }
 
-/** The names of a document line's material and units, under the line's prefix. */
+/** The names of a document line's material and units, under the line's prefix; some go by two names. */
 export function materialNames(book: string, prefix: string, row: Row): Row {
   const material = find(book, 'Material', row[`${prefix}_Material`])
   const unitNick = (unit: unknown) =>
@@ -73,8 +86,33 @@ export function materialNames(book: string, prefix: string, row: Row): Row {
     [`${prefix}_MaterialSpecifications`]: material?.Material_Specifications ?? '',
     [`${prefix}_MaterialUnit`]: row[`${prefix}_Unit`],
     [`${prefix}_MaterialUnitNick`]: unitNick(row[`${prefix}_Unit`]),
+    [`${prefix}_UnitNick`]: unitNick(row[`${prefix}_Unit`]),
+    [`${prefix}_MaterialMUnit`]: row[`${prefix}_MUnit`],
     [`${prefix}_MaterialMUnitNick`]: unitNick(row[`${prefix}_MUnit`]),
+    [`${prefix}_MUnitNick`]: unitNick(row[`${prefix}_MUnit`]),
     [`${prefix}_MaterialInventoryQuantity`]: material?.MaterialInventoryQuantity ?? 0,
+  }
+}
+
+/** A stored line as a document's page reads it: with the names that it shows. */
+export function namedLine(book: string, prefix: string, line: Row): Row {
+  const material = find(book, 'Material', line[`${prefix}_Material`])
+  const { Material_Name, Material_Nick, Material_Specifications, Material_Icon } = material ?? {}
+  const names = materialNames(book, prefix, line)
+  const stock = nickOf(book, 'Stock', line[`${prefix}_Stock`])
+  return {
+    ...line,
+    [`${prefix}_UnitNick`]: names[`${prefix}_UnitNick`],
+    [`${prefix}_MUnitNick`]: names[`${prefix}_MUnitNick`],
+    [`${prefix}_StockNick`]: stock,
+    MaterialName: Material_Name,
+    MaterialNick: Material_Nick,
+    MaterialSpecifications: Material_Specifications,
+    MaterialDataStr: [Material_Name, Material_Nick, Material_Specifications].filter(Boolean).join(' '),
+    MaterialUnit: names[`${prefix}_UnitNick`],
+    MaterialQuantity: material?.MaterialInventoryQuantity ?? 0,
+    Material_Icon,
+    Stock_Nick: stock,
   }
 }
 

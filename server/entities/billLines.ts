@@ -1,0 +1,118 @@
+import { find, listed, page, plainNames, textIn } from '../engine'
+import type { Functions, Row, Search } from '../engine'
+import { materialNames, nickOf, rounded } from '../logic/lines'
+import { purchaseLines } from './purchaseOrders'
+import { orderLines } from './sales'
+import { placeNick } from './stockBills'
+
+/** The lines of all stock bills, with the names, the order and the open amounts that belong to them. */
+export function billLines(book: string): Row[] {
+  const sold = new Map(orderLines(book).map((line) => [line.SalesOrderEntryId, line]))
+  const bought = new Map(purchaseLines(book).map((line) => [line.PurchaseOrderEntry_Id, line]))
+  return listed(book, 'StockBill', { lines: true }).map((row) => {
+    const names = materialNames(book, 'StockBillEntry', row)
+    const material = find(book, 'Material', row.StockBillEntry_Material)
+    const open = rounded((row.StockBillEntry_Quantity ?? 0) - (row.StockBillEntry_InvoiceQuantity ?? 0), 4)
+    const stock = find(book, 'Stock', row.StockBillEntry_Stock)
+    const places = (row.PlaceDetails ?? []).map((place: Row) => placeNick(book, stock?.F_Id, place))
+    return {
+      ...plainNames({
+        ...row,
+        ...names,
+        StockBill_DepartmentId: row.StockBill_Department,
+        StockBill_Organization: find(book, 'User', row.StockBill_Biller)?.User_Department,
+        StockBillEntry_MaterialBatchNo: row.StockBillEntry_BatchNo ?? '',
+        StockBillEntry_MaterialPriceScale: material?.Material_PriceScale,
+        StockBillEntry_CurrencyNick: nickOf(book, 'Currency', row.StockBillEntry_Currency),
+        StockBillEntry_DecimalDigits: 2,
+        StockBillEntry_TotalAmount: row.StockBillEntry_Total,
+        StockBillEntry_OriTotalAmount: row.StockBillEntry_OriTotal,
+        StockBillEntry_UnInvoiceQuantity: open,
+        StockBillEntry_UnInvoiceAmount: rounded(open * (row.StockBillEntry_Price ?? 0)),
+        StockBillEntry_UnInvoiceTotal: rounded(open * (row.StockBillEntry_TaxPrice ?? 0)),
+      }),
+      StockBill_ReceiverNick: row.StockBill_ReceiverNick,
+      StockBill_SenderNick: row.StockBill_SenderNick,
+      StockBill_Employee: row.StockBill_Employee,
+      StockBillEntry_AllExtendAttr: row.StockBillEntry_AllExtendAttr,
+      Customer_Nick: nickOf(book, 'Customer', row.StockBill_Receiver),
+      Supplier_Nick: nickOf(book, 'Supplier', row.StockBill_Sender),
+      Stock_Name: stock?.Stock_Name ?? '',
+      Stock_Nick: stock?.Stock_Nick ?? '',
+      Place_Name: places.join(','),
+      Place_Nick: places.length ? '货架' : '',
+      MaterialType: material?.Material_FullCategory,
+      ...soldAs(sold.get(row.StockBillEntry_TrackSalesOrderEntry)),
+      ...boughtAs(bought.get(row.StockBillEntry_TrackPurchaseOrderEntry), row),
+    }
+  })
+}
+
+const soldAs = (line?: Row) =>
+  line && {
+    StockBillEntryTrackName: line.SalesOrderName,
+    SalesOrderId: line.SalesOrderId,
+    SalesOrderName: line.SalesOrderName,
+    SalesOrderCustomer: line.SalesOrderCustomer,
+    SalesOrderCustomerNick: line.SalesOrderCustomerNick,
+    SalesOrderDateTime: line.SalesOrderDateTime,
+    SalesOrderBillerNick: line.SalesOrderBillerNick,
+    SalesOrderEntryQuantity: line.SalesOrderEntryQuantity,
+    SalesOrderEntryDeadline: line.SalesOrderEntryDeadline,
+    SalesOrderEntry_Deadline: line.SalesOrderEntryDeadline,
+    SalesOrderEntryExceedDays: line.SalesOrderEntryExceedDays,
+    SalesOrder_DateTime: line.SalesOrderDateTime,
+    SalesOrder_CustomerOrder: line.SalesOrderCustomerOrder,
+  }
+
+const boughtAs = (line: Row | undefined, row: Row) =>
+  line && {
+    StockBillEntryTrackName: line.PurchaseOrder_Name,
+    StockBillEntryOrder: line.PurchaseOrder_Id,
+    StockBillEntryOrderEntry: line.PurchaseOrderEntry_Id,
+    PurchaseOrderId: line.PurchaseOrder_Id,
+    PurchaseOrderName: line.PurchaseOrder_Name,
+    PurchaseOrderStockBillEntryBatchNo: row.StockBillEntry_BatchNo ?? '',
+  }
+
+const materialText = textIn(
+  'StockBillEntryMaterialName',
+  'StockBillEntryMaterialNick',
+  'StockBillEntryMaterialSpecifications',
+)
+
+const lineSearch: Search = {
+  search: [
+    'StockBillName',
+    'StockBillEntryTrackName',
+    'StockBillEntryMaterialName',
+    'StockBillEntryMaterialNick',
+    'StockBillEntryMaterialSpecifications',
+    'StockBillReceiverNick',
+    'StockBillSenderNick',
+    'StockBillEntryRemark',
+  ],
+  filters: {
+    StockBillEntry_Material: materialText,
+    SalesOrderCustomer: textIn('StockBill_ReceiverNick'),
+    StockBillEntryNotIn_Id: (row, ids) => !(ids as unknown[]).includes(row.StockBillEntryId),
+    hideServiceOriented: () => true,
+    CustomerOrderName: textIn('SalesOrder_CustomerOrder'),
+    StockBillAttr: textIn('StockBillEntryAllExtendAttr'),
+    MaterialBatchNo: textIn('StockBillEntryMaterialBatchNo'),
+    StockBiller_Returns: (row, isReturn) => row.StockBillReturns === isReturn,
+    StockBillHasTruck: (row, hasTruck) => !!row.StockBillExpress === hasTruck,
+  },
+}
+
+/** Approved lines of which something is still to be billed. */
+const unbilled = (book: string) =>
+  billLines(book).filter(
+    (row) => row.StockBillEntryUnInvoiceQuantity && String(row.StockBillStatus) === '11500',
+  )
+
+export const functions: Functions = {
+  'api/PSIInventory/StockBill/GetListContainsMaterial': (ask) => page(ask, billLines(ask.book), lineSearch),
+  'api/PSIInventory/StockBill/GetUnInvoiceListContainsMaterial': (ask) =>
+    page(ask, unbilled(ask.book), lineSearch),
+}
