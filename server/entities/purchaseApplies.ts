@@ -17,12 +17,12 @@ export const boughtMaterials = (book: string) =>
 
 function application(book: string, i: number): Row {
   const applicant = staff(['何志强', '董建军', '陈雨'][i % 3]!)
-  const date = day(-1 - i * 4)
+  const date = day(-3 - i * 4)
   return {
     F_Id: id('PurchaseApply', book, i),
     PurchaseApply_Name: `SQ${date.slice(2, 10).replaceAll('-', '')}0001`,
     PurchaseApply_DateTime: date,
-    PurchaseApply_Deadline: day(9 - i * 4),
+    PurchaseApply_Deadline: day(7 - i * 4),
     PurchaseApply_Employee: applicant,
     PurchaseApply_Biller: staff('陈雨'),
     PurchaseApply_Department: find(book, 'User', applicant)?.User_Department ?? '',
@@ -36,7 +36,7 @@ function application(book: string, i: number): Row {
       const quantity = quantities[(i + k) % quantities.length]!
       return {
         ...materialLine('PurchaseApplyEntry', material, quantity, 'Unit_Purchase'),
-        PurchaseApplyEntry_Deadline: day(9 - i * 4),
+        PurchaseApplyEntry_Deadline: day(7 - i * 4),
         PurchaseApplyEntry_Employee: applicant,
         PurchaseApplyEntry_Supplier: k ? '' : rows(book, 'Supplier')[i % 2]!.F_Id,
         PurchaseApplyEntry_IsClosed: i % 8 === 7 && !k,
