@@ -38,9 +38,6 @@ const keys = {
   outData: plain<Row[]>(),
   productInStock: text<Row[]>(),
   productOutStock: text<Row[]>(),
-  /** A line on its way to a page of its own, and back. */
-  editData: staying(),
-  editFormData: plain(),
   /** The lines that the calling bill has already. */
   filterArr: plain<Row[]>(),
   processplan: plain(),
