@@ -1,33 +1,8 @@
 import dayjs from 'dayjs'
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
+import { back, card, choose, decide, fromMenu, row, stamp, tap } from './document'
 import { loggedIn } from './session'
-
-const tap = (page: Page, text: string) => page.getByText(text, { exact: true }).last().click()
-const back = (page: Page) => page.getByLabel('返回').click()
-const stamp = (page: Page, text: string) => page.locator('.stamp', { hasText: text }).waitFor()
-const row = (page: Page, label: string) =>
-  page.locator('.field-row', { has: page.locator('.van-cell__title', { hasText: RegExp(`^${label}\\*?$`) }) })
-const card = (page: Page) => page.locator('.document-page .info-card')
-
-/** A choice on a page of its own. */
-async function choose(page: Page, label: string, choice: string) {
-  await row(page, label).last().click()
-  await page.getByText(choice).last().click()
-  await row(page, label).last().getByText(choice).waitFor()
-}
-
-async function fromMenu(page: Page, action: string) {
-  await page.getByLabel('更多操作').click()
-  await tap(page, action)
-}
-
-async function decide(page: Page, decision: '同意' | '拒绝', opinion: string) {
-  await (decision === '同意' ? tap : fromMenu)(page, decision)
-  await page.getByRole('textbox').last().fill(opinion)
-  await tap(page, '确定')
-}
 
 test('an order on the terms of its customer, written, withdrawn, refused by one approver and agreed by all', async () => {
   const maker = await openApp({ storage: await loggedIn(), address: '/pagesA/sales/manage/list' })

@@ -18,8 +18,8 @@ export interface DetailLineField {
   type?: DetailFieldType
   label: string | string[]
   value: string | string[]
-  /** The field of the line that holds the decimals. */
-  digits?: string
+  /** The most decimals, or the field of the line that holds them. */
+  digits?: string | number
   /** The field whose text follows the values. */
   unit?: string
   /** Stands between two values. */

@@ -14,6 +14,8 @@ export interface TickRules<R> {
   share?: (row: R) => unknown
   /** The message when they don't. */
   message?: string
+  /** They are compared as the rows are taken, and any can be ticked. */
+  late?: true
   /** Why a row can't be ticked; true for no reason that is told. */
   refuse?: (row: R) => string | boolean | undefined
   /** What a second tap on select-all does, or one while some are ticked; it only ticks when missing. */
@@ -42,9 +44,9 @@ export function useRowTicks<R extends object>(
   )
 
   /** Why the rows can't be ticked together. */
-  function conflict(together: readonly R[]) {
-    const { share, message = '不能同时选择' } = current() ?? {}
-    return share && new Set(together.map((row) => share(row) ?? '')).size > 1 ? message : undefined
+  function conflict(together: readonly R[], isTaking = false) {
+    const { share, message = '不能同时选择', late = false } = current() ?? {}
+    return share && late === isTaking && new Set(together.map((row) => share(row) ?? '')).size > 1 ? message : undefined
   }
 
   function toggle(row: R) {
@@ -85,8 +87,16 @@ export function useRowTicks<R extends object>(
     get rows() {
       return rows.value
     },
-    /** The ticked rows, in the list's order or in that of ticking; they are unticked then. */
+    /**
+     * The ticked rows, in the list's order or in that of ticking; they are unticked then. None, after a message, when
+     * they don't belong together.
+     */
     take() {
+      const reason = conflict(rows.value, true)
+      if (reason) {
+        page.showMsg(reason)
+        return []
+      }
       const byId = new Map(rows.value.map((row) => [list.idOf(row), row]))
       const taken = current()?.order ? [...ticked].flatMap((id) => byId.get(id) ?? []) : rows.value
       ticked.clear()

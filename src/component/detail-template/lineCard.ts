@@ -39,16 +39,26 @@ function gridCard(table: DetailLineField[]): Card {
     ]),
     cells: table.flatMap((entry): Cell | [] => {
       const caption = String(entry.label)
-      if (entry.type === 'inputarr') return { caption, text: (line) => figure(entry, line) }
+      if (entry.type === 'inputarr')
+        return {
+          caption,
+          text: (line) => figure(entry, line),
+          // without an end a range is none
+          shown: (line) => !entry.separator || [entry.value].flat().some((field) => line[field]),
+        }
       return entry.type === 'input' ? { caption, field: entry.value, ifFilled: true } : []
     }),
   }
 }
 
+/** Without a word about them a line shows as many as people write. */
+const decimals = (digits: string | number, line: Row) =>
+  typeof digits === 'number' ? digits : (line[digits] ?? 8)
+
 /** The values of an entry with its unit; a missing first one is 0. */
 function figure({ value, digits, separator = '', unit, rateIcon = '' }: DetailLineField, line: Row) {
   const texts = [value].flat().map((field, i) => {
-    if (digits) return showNumber(line[field], line[digits], 'full')
+    if (digits) return showNumber(line[field], decimals(digits, line), 'full')
     return String(line[field] || (i ? '' : 0))
   })
   return texts.join(separator) + String((unit && line[unit]) || '') + rateIcon
@@ -91,7 +101,7 @@ function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
           ? day(line[field])
           : type === 'dateArr'
             ? `${day(line[field])} ~ ${day(line[fields[1]!])}`
-            : number(line[field], digits && { digits: line[digits] }, look),
+            : number(line[field], digits !== undefined && { digits: decimals(digits, line) }, look),
     }
   })
   Object.assign(cells.at(-1)!, { suffix: rateIcon })
@@ -104,7 +114,7 @@ function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
 const day = (date: unknown) => String(date ?? '').slice(0, 10)
 
 /** A value as the area writes it: only what has decimals of its own is rounded. */
-function number(value: unknown, rounded: '' | { digits: unknown } | undefined, look: DetailLook): string {
+function number(value: unknown, rounded: false | { digits: unknown }, look: DetailLook): string {
   const isNumber = typeof value === 'number' || (look.textNumbers && Number.isFinite(Number(value)))
   if (rounded && value && isNumber)
     return showNumber(value, rounded.digits, look.plainNumbers ? 'plain' : 'short')

@@ -6,20 +6,21 @@ import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import { attachUnits } from '@/lines/attachUnits'
 import { salesOrder as line } from '@/lines/kinds/salesOrder'
+import { linePrice } from '@/lines/linePrice'
+import { ownFields } from '@/lines/renameRow'
+import { repriceLines } from '@/lines/repriceLines'
 import { handOver, takeHandOff } from '@/selection/handOff'
-import { today } from '@/utils/dates'
+import { currentUser } from '@/session/currentUser'
+import type { Currency } from '@/store'
 import type { Row } from '@/utils/records'
+import { salesHeader, storedSales } from './salesHeader'
 
 /** What a sales order says to `useDocumentPage`. */
 export const salesOrder: DocumentOptions = {
   kind: kinds.salesOrder,
   lists: ['userListToSelectList', 'departmentList', 'currencyList'],
   create,
-  loaded: async (record) => ({
-    ...record,
-    SalesOrder_DateTime: record.SalesOrder_DateTime || String(record.Create_Time ?? '').slice(0, 10),
-    Details: await attachUnits(line, record.Details ?? []),
-  }),
+  loaded: (record) => storedSales(record, line),
   check: (record) =>
     gapIn(record, { SalesOrder_Customer: '请选择客户', SalesOrder_Employee: '请选择业务员' }, line),
   more: {
@@ -29,7 +30,7 @@ export const salesOrder: DocumentOptions = {
         Tool.toPage('/pagesA/select/selectprint/selectprint', {
           type: 'SalesOrder',
           id: F_Id,
-          curBookName: Tool.getUserInfo()?.UserBook ?? '',
+          curBookName: currentUser().UserBook ?? '',
         }),
     },
   },
@@ -37,36 +38,12 @@ export const salesOrder: DocumentOptions = {
 
 async function create(): Promise<DocumentRecord> {
   const [type, payment] = await Promise.all(['PSISalesOrder_Type', 'PSIFinance_Payment'].map(firstEntry))
-  const { UserId = '', UserNick = '' } = Tool.getUserInfo() ?? {}
-  const order = {
-    F_Id: '',
-    SalesOrder_Name: '',
-    SalesOrder_DateTime: today(),
-    SalesOrder_Customer: '',
-    CustomerNick: '',
-    SalesOrder_Employee: UserId,
-    SalesOrder_Biller: UserId,
-    BillderUserNick: UserNick,
-    SalesOrder_Department: '',
-    SalesOrder_Currency: '55C21484-9E61-4EB8-8496-3137C249130B',
-    SalesOrder_ExRate: 1,
-    SalesOrder_DecimalDigits: 2,
-    SalesOrder_TaxRate: 0,
-    SalesOrder_Type: type ?? '3B8D6654-1475-4A4B-B6FE-DE5B25E73AE3',
-    SalesOrder_Payment: '',
-    SalesOrder_SettlementPeriod: '',
-    SalesOrder_Delivery: '',
-    SalesOrder_Cycle: '',
-    SalesOrder_TotalAmount: 0,
-    SalesOrder_OriTotalAmount: 0,
-    SalesOrder_Receipt: 0,
-    Remark: '',
-    ...Object.fromEntries([1, 2, 3, 4, 5].map((n) => [`SalesOrder_Ext${n}`, ''])),
-    Attachment: [],
-    Details: [],
-    ...(await fromQuotation()),
+  const order = await fromQuotation(salesHeader(line.header))
+  return {
+    ...order,
+    SalesOrder_Type: type ?? order.SalesOrder_Type,
+    SalesOrder_Payment: order.SalesOrder_Payment || payment || '',
   }
-  return { ...order, SalesOrder_Payment: order.SalesOrder_Payment || payment || '' }
 }
 
 /** A new document can do without it. */
@@ -76,10 +53,10 @@ const firstEntry = (name: string) =>
     () => undefined,
   )
 
-/** The lines of a quotation with its customer and currency, in which they are priced already. */
-async function fromQuotation(): Promise<Row> {
+/** With the customer, the currency and the lines of a quotation, if one was handed over. */
+async function fromQuotation(order: DocumentRecord): Promise<DocumentRecord> {
   const quoted = takeHandOff('quotationData')
-  if (!quoted?.length) return {}
+  if (!quoted?.length) return order
   try {
     const [lines, customers, currencies] = await Promise.all([
       attachUnits(line, quoted),
@@ -89,20 +66,46 @@ async function fromQuotation(): Promise<Row> {
     const { QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0]!
     const customer = customers.find(({ F_Id }) => F_Id === QuoteOrderCustomerId)
     const currency = currencies.find(({ value }) => value === QuoteOrderCurrency)
-    return {
+    const terms = {
+      ...order,
       SalesOrder_Customer: QuoteOrderCustomerId,
       CustomerNick: QuoteOrderCustomerNick,
-      ...(customer && customerTerms(customer, 'SalesOrder')),
+      ...(customer && customerTerms(customer, line.header)),
       ...(currency && {
         SalesOrder_Currency: currency.value,
         CurrencyNick: currency.label,
         SalesOrder_ExRate: currency.ExRate,
       }),
-      Details: lines.map((line) => ({ ...line, F_Id: '' })),
     }
+    return { ...terms, Details: orderedLines(lines, terms, currencies) }
   } catch (error) {
     // the next try finds them again
     handOver('quotationData', quoted)
     throw error
   }
+}
+
+/**
+ * Quoted lines as an order takes them: at the quoted prices, with amounts for the planned quantity and the order's
+ * rate. What was quoted in another currency is converted.
+ */
+export function orderedLines(quoted: readonly Row[], order: Row, currencies: readonly Currency[]): Row[] {
+  const { SalesOrder_Currency, SalesOrder_ExRate: rate } = order
+  const quantity = `${line.prefix}_Quantity`
+  return quoted.map((row) => {
+    const own = ownFields(row, line.prefix)
+    const isOther = row.QuoteOrderCurrency !== SalesOrder_Currency
+    // for a line that doesn't tell the rate at which it was quoted
+    const SalesOrder_ExRate = currencies.find(({ value }) => value === row.QuoteOrderCurrency)?.ExRate
+    const [priced] = isOther ? repriceLines(line, { SalesOrder_ExRate, Details: [own] }, order) : [own]
+    return {
+      ...priced,
+      ...linePrice(priced!, quantity, priced![quantity], { prefix: line.prefix, rate }),
+      // it has more decimals than money
+      SalesOrderEntry_DctTaxPrice: priced!.SalesOrderEntry_DctTaxPrice,
+      SalesOrderEntry_Currency: SalesOrder_Currency,
+      SalesOrderEntry_ExRate: rate,
+      F_Id: '',
+    }
+  })
 }

@@ -1,0 +1,52 @@
+import { baseList } from '@/api/lists'
+import { gapIn } from '@/document/gaps'
+import { kinds } from '@/document/kinds'
+import type { DocumentOptions } from '@/document/useDocumentPage'
+import { attributesOf } from '@/lines/attributes'
+import { quotation as line } from '@/lines/kinds/quotation'
+import { salesOrder } from '@/lines/kinds/salesOrder'
+import { renameRow } from '@/lines/renameRow'
+import { getShijian } from '@/utils/dates'
+import type { Row } from '@/utils/records'
+import { salesHeader, storedSales } from './salesHeader'
+
+/** What a quotation says to `useDocumentPage`. */
+export const quotation: DocumentOptions = {
+  kind: kinds.quotation,
+  lists: ['userListToSelectList', 'departmentList', 'currencyList'],
+  create: () => ({ ...salesHeader(line.header), QuoteOrder_Start: getShijian(), QuoteOrder_End: getShijian() }),
+  async loaded(record) {
+    const [stored, customers, people] = await Promise.all([
+      storedSales(record, line),
+      baseList('customerList'),
+      baseList('userListToSelectList'),
+    ])
+    const customer = customers.find(({ F_Id }) => F_Id === record.QuoteOrder_Customer)
+    return {
+      ...stored,
+      // a line that is added later is priced by his level
+      ...(customer && { CustomerNick: customer.Customer_Nick, CustomerLevel: customer.Customer_Level }),
+      BillderUserNick: people.find(({ value }) => value === record.Create_User)?.label,
+    }
+  },
+  check: (record) => gapIn(record, {}),
+}
+
+/** Rows of the list of quoted lines as the page of a sales order takes them. */
+export const quotedLines = (rows: readonly Row[]): Row[] =>
+  rows.map((row) => {
+    const { prefix } = salesOrder
+    const quoted = renameRow(row, line.prefix, prefix)
+    const text = (ending: string) => String(quoted[`${prefix}_${ending}`] ?? '')
+    return {
+      ...quoted,
+      SalesOrderEntry_Quantity: quoted.SalesOrderEntry_PlanQuantity,
+      SalesOrderEntry_MQuantity: quoted.SalesOrderEntry_PlanMQuantity,
+      MaterialDataStr: ['MaterialName', 'MaterialNick', 'MaterialSpecifications'].map(text).join(' ').trim(),
+      MaterialUnit: text('UnitNick'),
+      MaterialMUnit: text('MUnitNick'),
+      SalesOrderEntry_QuoteOrderEntry: text('Id'),
+      SalesOrderEntry_Material: text('MaterialId'),
+      ExtendAttr: attributesOf(quoted, prefix),
+    }
+  })

@@ -1,0 +1,95 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test } from 'vitest'
+import { storage } from '@/platform'
+import type { Currency } from '@/store'
+import type { Row } from '@/utils/records'
+import { quotedLines } from './quotation'
+import { orderedLines } from './salesOrder'
+
+const currencies = [
+  { value: 'cny', label: '人民币', ExRate: 1 },
+  { value: 'usd', label: '美元', ExRate: 8 },
+] as Currency[]
+const yuan = { SalesOrder_Currency: 'cny', SalesOrder_ExRate: 1 }
+const dollar = { SalesOrder_Currency: 'usd', SalesOrder_ExRate: 8 }
+
+const named = (prefix: string, fields: Row) =>
+  Object.fromEntries(Object.entries(fields).map(([name, value]) => [prefix + name, value]))
+
+/** 14 pieces were quoted at 100 without and 113 with tax; 4 are planned. */
+const quoted = {
+  Quantity: 14,
+  PlanQuantity: 4,
+  PlanMQuantity: 48,
+  TaxRate: 13,
+  DctRate: 100,
+  DctTaxPrice: 113,
+  Price: 100,
+  TaxPrice: 113,
+  Total: 1582,
+}
+const inDollars = { ...quoted, ExRate: 7, OriPrice: 700, OriTaxPrice: 791 }
+
+beforeEach(() => storage.clear())
+
+test.each<[name: string, row: Row, currency: string, order: Row, line: Row]>([
+  [
+    'the planned quantity at the quoted price',
+    named('QuoteOrderEntry', quoted),
+    'cny',
+    yuan,
+    { Quantity: 4, MQuantity: 48, Price: 100, TaxPrice: 113, Total: 452, Amount: 400, Tax: 52, OriTotal: 452 },
+  ],
+  [
+    'names with an underscore, of which an empty one gives way',
+    { QuoteOrderEntryPrice: null, ...named('QuoteOrderEntry_', quoted), QuoteOrderEntryTaxPrice: '' },
+    'cny',
+    yuan,
+    { Price: 100, TaxPrice: 113, Total: 452 },
+  ],
+  [
+    'a price of less than a cent',
+    named('QuoteOrderEntry', { ...quoted, DctTaxPrice: 0.0065, Price: 0.0065, TaxPrice: 0.0065, TaxRate: 0 }),
+    'cny',
+    yuan,
+    { DctTaxPrice: 0.0065, Price: 0.0065, Total: 0.026 },
+  ],
+  [
+    'a rate that has changed since',
+    named('QuoteOrderEntry', inDollars),
+    'usd',
+    dollar,
+    { ExRate: 8, Price: 100, Total: 452, OriTaxPrice: 904, OriTotal: 3616, DctTaxPrice: 113 },
+  ],
+  [
+    'another currency than that of the order',
+    named('QuoteOrderEntry', inDollars),
+    'usd',
+    yuan,
+    { Currency: 'cny', ExRate: 1, Price: 700, TaxPrice: 791, DctTaxPrice: 791, Total: 3164, OriTotal: 3164 },
+  ],
+  [
+    'the same of a row that tells no rate',
+    named('QuoteOrderEntry', quoted),
+    'usd',
+    yuan,
+    { TaxPrice: 904, DctTaxPrice: 904, Total: 3616 },
+  ],
+])('a quoted line in an order: %s', (_name, fields, QuoteOrderCurrency, order, line) => {
+  const row = { rowId: 'r1', QuoteOrderName: 'BJ1', QuoteOrderStatus: '11500', QuoteOrderCurrency, ...fields }
+  const own = { QuoteOrderEntryId: 'q1', QuoteOrderEntryMaterialId: 'm1', QuoteOrderEntryMaterialName: 'CP-1' }
+  const [made] = orderedLines(quotedLines([Object.freeze({ ...row, ...own })]), order, currencies)
+  for (const [ending, value] of Object.entries(line))
+    expect([ending, made![`SalesOrderEntry_${ending}`]]).toEqual([
+      ending,
+      typeof value === 'number' ? expect.closeTo(value, 8) : value,
+    ])
+  expect(made).toMatchObject({
+    F_Id: '',
+    MaterialDataStr: 'CP-1',
+    SalesOrderEntry_Material: 'm1',
+    SalesOrderEntry_QuoteOrderEntry: 'q1',
+  })
+  const strange = Object.keys(made!).filter((name) => /^(rowId|Quote|SalesOrderEntry_Id$)/.test(name))
+  expect(strange).toEqual([])
+})
