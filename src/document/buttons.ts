@@ -22,7 +22,7 @@ const looks: Record<Action, Pick<FloatButton, 'text' | 'icon' | 'type'>> = {
   agree: { text: '同意', icon: 'checkmarkempty', type: 'primary' },
   reverse: { text: '反审核', icon: 'undo', type: 'default' },
   submit: { text: '提交', icon: 'checkmarkempty', type: 'primary' },
-  print: { text: '打印', icon: 'closeempty', type: 'primary' },
+  print: { text: '打印', icon: 'printer', type: 'primary' },
   release: { text: '下达', icon: 'checkmarkempty', type: 'primary' },
   start: { text: '开工', icon: 'checkmarkempty', type: 'primary' },
   withdrawLines: { text: '撤回', icon: 'undo', type: 'default' },

@@ -87,7 +87,7 @@ export interface DocumentKind {
 
 const sales: Bar = {
   order: ['remove', 'refuse', 'close', 'reopen', 'withdraw', 'draft', 'agree', 'reverse', 'submit', 'print'],
-  main: ['agree', 'submit'],
+  main: ['agree', 'submit', 'print'],
 }
 const purchase: Bar = {
   order: ['remove', 'draft', 'refuse', 'close', 'reopen', 'withdraw', 'submit', 'agree', 'reverse'],
