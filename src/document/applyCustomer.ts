@@ -1,4 +1,5 @@
 import { $api } from '@/api/modules'
+import { failureText } from '@/api/send'
 import type { LineKind } from '@/lines/lineKind'
 import { partnerTaxRate } from '@/lines/newLine'
 import { repriceLines } from '@/lines/repriceLines'
@@ -6,20 +7,20 @@ import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 
 /**
- * Takes a customer into a document whose fields begin with `prefix`: its terms at once, then its currency at the
- * present rate, by which `lines` are priced anew. Rejects when that can't be read: currency and prices stay then.
- * A customer without a currency changes no price, but for the tax where the lines take his rate.
+ * Takes a customer into a document whose fields begin with `prefix`: its terms, and its currency at the present rate,
+ * by which `lines` are priced anew. Rejects when that can't be read: nothing changes then. A customer without a
+ * currency changes no price, but for the tax where the lines take his rate.
  */
 export async function applyCustomer(document: Row, customer: Row, prefix: string, lines?: LineKind) {
+  const { Customer_Currency: id } = customer
+  const currency = id ? await readCurrency(String(id)) : undefined
   const oldTaxRate = readNumber(document[`${prefix}_TaxRate`])
   Object.assign(document, customerTerms(customer, prefix))
-  if (!customer.Customer_Currency) {
+  if (!currency) {
     const taxRate = lines && partnerTaxRate(lines, document)
     if (taxRate !== undefined && taxRate !== oldTaxRate) document.Details = repriceLines(lines!, document, {})
     return
   }
-  const currency = await $api.currency.getDetail(String(customer.Customer_Currency))
-  if (!currency) return
   const terms = {
     [`${prefix}_Currency`]: currency.F_Id,
     CurrencyNick: currency.Currency_Nick,
@@ -28,6 +29,11 @@ export async function applyCustomer(document: Row, customer: Row, prefix: string
   }
   Object.assign(document, terms, lines && { Details: repriceLines(lines, document, terms) })
 }
+
+const readCurrency = (id: string) =>
+  $api.currency.getDetail(id).catch((error: unknown) => {
+    throw `客户的币别读取失败，未更换客户：${failureText(error)}`
+  })
 
 /** What a customer says about a document but for its currency. A term that it lacks empties the field. */
 export const customerTerms = (customer: Row, prefix: string): Row => ({
