@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, card, choose, decide, fromMenu, row, stamp, tap } from './document'
-import { loggedIn } from './session'
+import { loggedIn, next } from './session'
 
 test('an order on the terms of its customer, written, withdrawn, refused by one approver and agreed by all', async () => {
   const maker = await openApp({ storage: await loggedIn(), address: '/pagesA/sales/manage/list' })
@@ -51,13 +51,21 @@ test('an order on the terms of its customer, written, withdrawn, refused by one 
   await tap(maker, '确认')
   await fromMenu(maker, '暂存')
   await stamp(maker, '已暂存')
+  // a reload finds it
+  expect(maker.url()).toMatch(/manage\/detail\?id=\w/)
   await back(maker)
   await listed.first().getByText(number).waitFor()
   expect((await listed.allTextContents()).slice(1)).toEqual(before)
 
   await listed.first().click()
   await row(maker, '单据日期').getByText(yesterday).waitFor()
+  // left before the answer has come
+  await next('SalesOrder/Edit', 'delay', { ms: 700 })
   await tap(maker, '提交')
+  await back(maker)
+  await maker.getByText('销售订单：订单保存成功').waitFor()
+  await listed.first().getByText('审核中').waitFor()
+  await listed.first().click()
   await stamp(maker, '审核中')
   await fromMenu(maker, '撤回')
   await stamp(maker, '已暂存')
@@ -72,7 +80,7 @@ test('an order on the terms of its customer, written, withdrawn, refused by one 
     address: '/pagesA/sales/manage/list',
   })
   await manager.locator('.info-card', { hasText: number }).click()
-  await manager.getByText('报关资料随货 & 100% 全检').waitFor()
+  await row(manager, '备注').getByText('报关资料随货 & 100% 全检').waitFor()
   expect(await manager.getByLabel('删除').count()).toBe(0)
   await card(manager).getByLabel('更多').click()
   await row(manager, '业务部门').getByText('国内销售组').waitFor()

@@ -1,33 +1,15 @@
-import { failureText, mayBeDone, type Outcome } from '@/api/send'
-import { askText, toast, type HostPage } from '@/host'
-import { tellChange } from '@/session/changes'
+import { failureText } from '@/api/send'
+import { tellOutcome } from '@/api/tellOutcome'
+import { askText, type HostPage } from '@/host'
 import { currentUser } from '@/session/currentUser'
 import { audit, findEntity } from './approval'
 import type { AuditEntity } from './progress'
 
-/** How the actions of a document end, and what a user says in its approval. */
-export function decisions(page: HostPage) {
+/** What a user says in the approval of a document. */
+export function decisions(page: HostPage, { isDone, tellFault } = tellOutcome(page)) {
   /** What was typed last and not sent. */
   let opinion = ''
-  return { isDone, tellFault, askForText, decide }
-
-  /** Also a user who has left the page has to know that it wasn't done. */
-  function tellFault(text: string) {
-    if (page.closed) toast(text)
-    else page.showMsg(text)
-  }
-
-  /** Shows how an action ended, and lets the lists know of a change. */
-  function isDone<T>(
-    outcome: Outcome<T>,
-    text = '',
-    failure = '',
-  ): outcome is Extract<Outcome<T>, { end: 'answered' }> {
-    if (mayBeDone(outcome)) tellChange()
-    if (outcome.end === 'answered') page.showMsg(text, 'success')
-    else tellFault(failureText(outcome, failure))
-    return outcome.end === 'answered'
-  }
+  return { askForText, decide }
 
   /** Gives whether `send` succeeded; else the dialog stays open with what was typed. */
   async function askForText(title: string, send: (text: string) => Promise<boolean>) {
@@ -36,10 +18,8 @@ export function decisions(page: HostPage) {
       title,
       placeholder: '请输入意见(非必填)',
       text: opinion,
-      async onOk(text) {
-        opinion = text
-        return (isSent = await send(text))
-      },
+      typed: (text) => (opinion = text),
+      onOk: async (text) => (isSent = await send(text)),
     })
     if (isSent) opinion = ''
     return isSent
@@ -55,7 +35,10 @@ export function decisions(page: HostPage) {
     return askForText('审批意见', async (text) => {
       const orderId = seen?.OrderAudit_OrderId
       const found = orderId && currentUser().UserId ? await findEntity(orderId) : undefined
-      if (found && found.end !== 'answered') return isDone(found)
+      if (found && found.end !== 'answered') {
+        tellFault(failureText(found))
+        return false
+      }
       const entity = found?.data
       // one that is decided already isn't waiting, whoever decided it
       if (!entity?.F_Id || entity.OrderAudit_ApproverResult) {

@@ -1,7 +1,8 @@
 import { askErp } from '@/api/askErp'
 import { saveTwice } from '@/api/saveTwice'
 import { failureText } from '@/api/send'
-import { ask, toast, type HostPage } from '@/host'
+import { tellOutcome } from '@/api/tellOutcome'
+import { ask, setQuery, toast, type HostPage } from '@/host'
 import type { Row } from '@/utils/records'
 import { askFlow, audit, type Approval } from './approval'
 import { decisions } from './decision'
@@ -10,7 +11,7 @@ import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
 
 interface Place<R> {
   page: HostPage
-  doc: { record: R; approval: Approval; read(id: string): Promise<void> }
+  doc: { record: R; approval: Approval; isInDoubt: boolean; read(id: string): Promise<void> }
   /** Covers the page with a text until the action ends. */
   cover(text?: string): void
   leave(ms?: number): void
@@ -22,7 +23,9 @@ export function documentActions<R extends DocumentRecord>(
   { page, doc, cover, leave }: Place<R>,
 ): Partial<Record<Action, () => Promise<void>>> {
   const field = (name: string) => `${kind.prefix}_${name}`
-  const { isDone, tellFault, askForText, decide: sendDecision } = decisions(page)
+  const tell = tellOutcome(page, (isSure) => (doc.isInDoubt ||= !isSure))
+  const { isDone, tellFault } = tell
+  const { askForText, decide: sendDecision } = decisions(page, tell)
   const sendNew = saveTwice()
 
   return {
@@ -47,12 +50,14 @@ export function documentActions<R extends DocumentRecord>(
       status ??= await submittedStatus()
       return status ? sendRecord(record, status) : undefined
     }
-    const outcome = await (record.F_Id ? send() : sendNew(send))
+    const isNew = !record.F_Id
+    const outcome = await (isNew ? sendNew(send) : send())
     if (!outcome || !status || !isDone(outcome, kind.saved[submit ? 0 : 1])) return
 
     takeSaved(record, outcome.data ?? {}, status)
     // without a name nothing more can be asked about it
     if (!record.F_Id) return
+    if (isNew && kind.idIn) setQuery(page, { ...page.query, [kind.idIn]: record.F_Id })
     if (status === '11100' && kind.audit?.afterSubmit) await makeRecords(record)
     await readAgain()
   }
@@ -150,7 +155,7 @@ export function documentActions<R extends DocumentRecord>(
     return askErp<T>({ path: addressOf(kind, action), method: 'POST', data })
   }
 
-  function readAgain() {
-    return doc.read(doc.record.F_Id!)
+  async function readAgain() {
+    if (!page.closed) await doc.read(doc.record.F_Id!)
   }
 }

@@ -1,25 +1,28 @@
+import { failureText } from '@/api/send'
 import { toast, type HostPage } from '@/host'
 
 /** Work that belongs to the record of a page, such as files on their way: its actions wait for it. */
 export function pendingWork(page: HostPage) {
   let pending: Promise<unknown> | undefined
-  let failures = 0
+  const failures: string[] = []
   return { hold, isSettled }
 
-  /** Work fails by rejecting, or by giving false. */
+  /** Work fails by rejecting with the reason. */
   function hold(work: Promise<unknown>) {
-    const failed = work.then(
-      (result) => result === false,
-      () => true,
-    )
-    pending = Promise.all([pending, failed.then((isSo) => isSo && failures++)])
+    const ended = work.catch((reason: unknown) => failures.push(failureText(reason)))
+    pending = Promise.all([pending, ended])
   }
 
-  /** Waits; gives whether an action may go on: not without what has failed meanwhile, nor when the page was left. */
-  async function isSettled() {
-    const before = failures
+  /**
+   * Waits; gives whether an action may go on: not without what has failed meanwhile, nor when the page was left.
+   * Else the page says why, and what is `undone`.
+   */
+  async function isSettled(undone = '操作未执行') {
+    const before = failures.length
     await pending
-    if (page.closed) toast('已离开页面，操作未执行')
-    return failures === before && !page.closed
+    const failure = failures[before]
+    if (page.closed) toast(`已离开页面，${undone}`)
+    else if (failure !== undefined) page.showMsg(`${failure}，${undone}`)
+    return failure === undefined && !page.closed
   }
 }

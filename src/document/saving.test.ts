@@ -49,6 +49,7 @@ vi.mock('@/host', () => ({
   onPageUnload() {},
   showLoading() {},
   hideLoading() {},
+  setQuery() {},
   toast() {},
   goBack: vi.fn(),
   ask: async () => page.agrees,
@@ -168,15 +169,33 @@ test('one action at a time; a refusal and a lost network leave the page as it wa
 test('an action waits for files on their way, and stays undone without them', async () => {
   const doc = await open(await bill('10000'))
   for (const arrived of [false, true]) {
-    let end!: (arrived: boolean) => void
-    doc.hold(new Promise((resolve) => (end = resolve)))
+    let end!: () => void
+    doc.hold(new Promise<void>((resolve, reject) => (end = () => (arrived ? resolve() : reject('文件太大')))))
     const saving = doc.act('draft')
     await new Promise((resolve) => setTimeout(resolve, 20))
     expect([doc.running, net.sent]).toEqual(['draft', []])
-    end(arrived)
+    end()
     await saving
     expect([doc.running, net.sent.length]).toEqual([undefined, arrived ? 1 : 0])
+    expect(page.msgs.at(-1)).toBe(arrived ? '订单暂存成功' : '文件太大，单据未保存')
   }
+})
+
+test.each([
+  ['was taken', '11100', undefined, []],
+  ["wasn't taken", '10000', '改过', ['Edit', 'GenerateOrderAuditRecord']],
+])('after a submit without an answer, which %s, the document is looked at first', async (_name, ...row) => {
+  const [StockBill_Status, Remark, sent] = row
+  const id = await bill('10000')
+  const doc = await open(id, { kind: { ...kinds.countBill, audit: kinds.otherIn.audit } })
+  doc.record.Remark = '改过'
+  net.faults.Edit = { errMsg: '断网' }
+  await doc.act('submit')
+  await erp('PSIInventory/StockBill/Edit', token, { F_Id: id, StockBill_Status })
+  Object.assign(net, { faults: {}, sent: [] })
+  await doc.act('submit')
+  expect(net.sent.map(({ action }) => action)).toEqual(sent)
+  expect([doc.facts.status, doc.record.Remark]).toEqual(['11100', Remark])
 })
 
 test('a new document that was saved and could not be read again goes on as the same one', async () => {

@@ -84,13 +84,13 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     running: undefined as Action | undefined,
     /** Something changes the record that nobody may edit meanwhile. */
     settling: false,
+    /** The answer to a change was lost: the server may be further than the page. */
+    isInDoubt: false,
     /** Counts the readings, for what stands beside the record. */
     readings: 0,
 
     get facts() {
-      const { F_Id, IsClosed, [`${kind.prefix}_Status`]: status } = this.record
-      const closed = String(status) === '11000' || IsClosed
-      return { stored: !!F_Id, closed, status: status as string | undefined }
+      return factsOf(this.record)
     },
     get editable() {
       return this.state === 'ready' && isEditable(kind, this.facts)
@@ -133,6 +133,11 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   })
   return doc
 
+  function factsOf({ F_Id, IsClosed, [`${kind.prefix}_Status`]: status }: DocumentRecord) {
+    const closed = String(status) === '11000' || IsClosed
+    return { stored: !!F_Id, closed, status: status as string | undefined }
+  }
+
   /** Also once more, after a failure. */
   function start() {
     doc.state = 'loading'
@@ -144,12 +149,28 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     if (doc.running || doc.state !== 'ready') return
     doc.running = action
     try {
-      if (!(await isSettled())) return
+      const isSave = action === 'draft' || action === 'submit'
+      if (!(await isSettled(isSave ? '单据未保存' : undefined)) || !(await isAsShown())) return
       await (more[action] ? more[action].run(doc.record) : actions[action]?.())
     } finally {
       cover()
       doc.running = undefined
     }
+  }
+
+  /** After a lost answer the document is read again, but for what the user can still save. */
+  async function isAsShown() {
+    const { F_Id } = doc.record
+    if (!doc.isInDoubt || !F_Id) return true
+    try {
+      if (doc.editable && isEditable(kind, factsOf(await readRecord(F_Id)))) return true
+    } catch (error) {
+      page.showMsg(failureText(error))
+      return false
+    }
+    await read(F_Id)
+    if (!doc.isInDoubt) page.showMsg('上次操作未收到答复，单据已刷新，请核对')
+    return false
   }
 
   /** Holds work that changes the record itself, such as a customer's terms: nobody edits it meanwhile. */
@@ -199,6 +220,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
       if (asked !== question) return
       doc.record = reactive(record) as R
       doc.state = 'ready'
+      doc.isInDoubt = false
     } catch (error) {
       if (isFirst) fail(error)
       else page.showMsg(failureText(error))

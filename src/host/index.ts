@@ -27,6 +27,7 @@ export {
   switchTab,
 } from './nav'
 export { shownAgain, topPage, type HostPage } from './page'
+export { setQuery } from './setQuery'
 export type { HostSetup, Tab } from './setup'
 export { hideTabBar, removeBadge, setBadge, showTabBar } from './tabBar'
 export { default as PageHost } from './PageHost.vue'

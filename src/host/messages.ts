@@ -97,7 +97,11 @@ export async function askText({
   ok = '确定',
   cancel = '取消',
   onOk = undefined as Question['onOk'],
+  /** Gets the text also when the question was cancelled. */
+  typed = undefined as ((text: string) => void) | undefined,
 }) {
   const field = shallowReactive({ text, placeholder })
-  return (await put({ title, text: '', ok, cancel, field, onOk })) ? field.text : undefined
+  const isOk = await put({ title, text: '', ok, cancel, field, onOk })
+  typed?.(field.text)
+  return isOk ? field.text : undefined
 }

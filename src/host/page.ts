@@ -24,6 +24,7 @@ export interface HostPage {
 
 /** A page as the host itself sees it. */
 export interface LivePage extends HostPage {
+  query: Query
   active: boolean
   closed: boolean
   readonly route: Route

@@ -1,22 +1,25 @@
 import { askErp } from '@/api/askErp'
-import { failureText } from '@/api/send'
+import type { saveTwice } from '@/api/saveTwice'
+import { tellOutcome } from '@/api/tellOutcome'
 import { ask, type HostPage } from '@/host'
-import { tellChange } from '@/session/changes'
+
+interface Manner {
+  /** What the page says when the server refuses without a word. */
+  ownText?: string
+  /** For a new record: what `saveTwice` gave for it. */
+  sendNew?: ReturnType<typeof saveTwice>
+}
 
 /** Sends a change of a record. Gives the answer; or nothing after a refusal, which the page tells. */
 export async function sendChange<Answer extends object>(
   page: HostPage,
   path: string,
   data: object,
-  ownText?: string,
+  { ownText, sendNew }: Manner = {},
 ) {
-  const outcome = await askErp<Answer | null>({ path, method: 'POST', data })
-  if (outcome.end !== 'answered') {
-    page.showMsg(failureText(outcome, ownText))
-    return undefined
-  }
-  tellChange()
-  return outcome.data ?? {}
+  const send = () => askErp<Answer | null>({ path, method: 'POST', data })
+  const outcome = await (sendNew ? sendNew(send) : send())
+  return outcome && tellOutcome(page).isDone(outcome, '', ownText) ? (outcome.data ?? {}) : undefined
 }
 
 /** Asks, then removes a record of the entity at that path; true when it is gone. */
@@ -26,7 +29,7 @@ export async function removeRecord(page: HostPage, entity: string, F_Id: unknown
     title: '确定要删除吗？',
     // the question stays, and takes no second tap, until there is an answer
     async onOk() {
-      isGone = !!(await sendChange(page, `${entity}/Remove`, { F_Id }, '删除失败'))
+      isGone = !!(await sendChange(page, `${entity}/Remove`, { F_Id }, { ownText: '删除失败' }))
     },
   })
   return isGone

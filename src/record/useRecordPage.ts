@@ -1,5 +1,6 @@
 import { reactive, shallowReactive } from 'vue'
 import { askErp } from '@/api/askErp'
+import { saveTwice } from '@/api/saveTwice'
 import { failureText } from '@/api/send'
 import { isBlank } from '@/component/data-select/choice'
 import type { FieldItem } from '@/component/field-row/fieldItem'
@@ -49,6 +50,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   const { entity, cards, id } = options
   const row = options.row?.F_Id ? options.row : undefined
   const page = usePage()
+  const sendNew = saveTwice()
 
   const state = shallowReactive({
     cards,
@@ -109,7 +111,9 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     if (fault || Object.keys(faults).length) return
     state.running = true
     const action = record.F_Id ? 'Edit' : 'Add'
-    const saved = await sendChange<Partial<R>>(page, `${entity}/${action}`, options.body?.(record) ?? record)
+    const data = options.body?.(record) ?? record
+    const manner = action === 'Add' ? { sendNew } : {}
+    const saved = await sendChange<Partial<R>>(page, `${entity}/${action}`, data, manner)
     state.running = false
     if (!saved) return
     // what is saved once more is changed, not added

@@ -1,10 +1,11 @@
 import { shallowReactive } from 'vue'
 import { tellFailure } from '@/api/tellFailure'
-import { onPageLoad, onPageShow, usePage } from '@/host'
+import { onPageLoad, onPageShow, useBus, usePage } from '@/host'
 
 /**
- * For the setup() of a picker's page: rows that come in one answer, read once or each time the page shows. Those
- * that are there stay until others have come, the answer to an older question is dropped, and a failure is told.
+ * For the setup() of a picker's page: rows that come in one answer, read once, or each time the page shows and
+ * after each change. Those that are there stay until others have come, the answer to an older question is dropped, and
+ * a failure is told.
  */
 export function useRows<Row extends object>(
   ask: () => Promise<readonly Row[] | null | undefined>,
@@ -13,8 +14,10 @@ export function useRows<Row extends object>(
   const page = usePage()
   const source = shallowReactive({ rows: undefined as readonly Row[] | undefined, failed: false, load })
   let question = 0
-  if (every) onPageShow(load)
-  else onPageLoad(load)
+  if (every) {
+    onPageShow(load)
+    useBus('changed', () => page.active && void load())
+  } else onPageLoad(load)
   return source
 
   async function load() {

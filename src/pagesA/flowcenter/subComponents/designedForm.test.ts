@@ -40,6 +40,7 @@ vi.mock('@/host', async (original) => ({
   usePage: () => page,
   showLoading() {},
   hideLoading() {},
+  setQuery() {},
   goBack: vi.fn(),
   ask: async () => true,
   askText: async ({ onOk }: { onOk(text: string): unknown }) => void (await onOk('好')),
@@ -243,6 +244,21 @@ test.each<[string, typeof net.faults]>([
     expect(page.msgs.join()).toMatch(/失败|超时/)
   }
   expect(net.sent).toEqual([])
+})
+
+test('a form that nobody has to approve is approved at once; without its approval records it is for reading', async () => {
+  await ask('/stand-in/reset', { body: {} })
+  await ask('/stand-in/fill', {
+    body: { entity: 'DesignFlow', rows: [{ FormId: design, FlowNick: '用车', FlowSteps: [steps[0]] }] },
+  })
+  const { form } = await open(plain())
+  await form.act('draft')
+  net.faults = { GetOrderAuditRecordByOrderId: refused('服务忙') }
+  const again = await open(form.record.F_Id!)
+  expect([again.form.state, again.form.tree.length, again.form.buttons]).toEqual(['ready', 1, []])
+  net.faults = {}
+  await form.act('submit')
+  expect(form.record.FormData_Status).toBe('11500')
 })
 
 test("an approver's entries are saved before his agreement; a refusal of either stops it", async () => {

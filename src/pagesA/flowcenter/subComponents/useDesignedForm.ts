@@ -1,5 +1,6 @@
 import { reactive, shallowReactive } from 'vue'
 import { failureText, mayBeDone } from '@/api/send'
+import { tellOutcome } from '@/api/tellOutcome'
 import { audit, loadApproval, noApproval } from '@/document/approval'
 import { toFormEntry } from '@/document/auditRouting'
 import { buttonsOf, type DocumentButton } from '@/document/buttons'
@@ -7,7 +8,7 @@ import { decisions } from '@/document/decision'
 import type { Action } from '@/document/kinds'
 import { pendingWork } from '@/document/pendingWork'
 import type { OwnPermission } from '@/document/progress'
-import { ask, goBack, hideLoading, showLoading, usePage } from '@/host'
+import { ask, goBack, hideLoading, setQuery, showLoading, usePage } from '@/host'
 import { currentUser } from '@/session/currentUser'
 import { changeVuex, store } from '@/store'
 import { dataparse } from '@/utils'
@@ -85,7 +86,9 @@ export function useDesignedForm() {
     showRow: (table, place) => (form.row = { table, place }),
   })
 
-  const { isDone, askForText, decide: sendDecision } = decisions(page)
+  const tell = tellOutcome(page, () => changeVuex({ name: 'isChangeOrderStatus', data: true }))
+  const { isDone, tellFault } = tell
+  const { askForText, decide: sendDecision } = decisions(page, tell)
   const actions: Partial<Record<Action, () => Promise<void>>> = {
     draft: () => save('10000'),
     submit: () => save('11100'),
@@ -106,12 +109,15 @@ export function useDesignedForm() {
       const approvalRead = readApproval().then((read) => (form.approval = read))
       const [json, { flow, failure }] = await Promise.all([isNew ? newForm() : filledForm(), approvalRead])
       if (json === undefined) return void (form.state = 'none')
-      if (!isNew && failure) throw failure
       form.tree = reactive<object>(readForm(json)) as FormDesignNode[]
       openForm(form.tree, lists)
       adoptFiles(form.tree, form.record.Attachment)
       form.state = 'ready'
-      if (flow.end === 'unknown') page.showMsg(`审批流程读取失败：${flow.message}`)
+      if (!isNew && failure) {
+        // for reading alone: nobody knows what the user may do
+        form.approval = { ...form.approval, ownPermission: {} }
+        page.showMsg(`审批状态读取失败：${failure}`)
+      } else if (flow.end === 'unknown') page.showMsg(`审批流程读取失败：${flow.message}`)
     } catch (error) {
       form.failure = failureText(error, '表单读取失败')
       form.state = 'failed'
@@ -176,9 +182,10 @@ export function useDesignedForm() {
     if (form.running || form.state === 'left') return
     form.running = action
     try {
-      if (await isSettled()) await actions[action]?.()
+      const isSave = action === 'draft' || action === 'submit'
+      if (await isSettled(isSave ? '单据未保存' : undefined)) await actions[action]?.()
     } finally {
-      hideLoading()
+      if (!page.closed) hideLoading()
       form.running = undefined
     }
   }
@@ -202,11 +209,11 @@ export function useDesignedForm() {
       OrderCategory: 2,
       JumpPage: 'url',
     })
-    if (made.end === 'answered') page.showMsg('审批流创建成功', 'success')
-    else page.showMsg(`审批流创建失败，请重新提交：${failureText(made)}`)
+    if (made.end === 'answered') isDone(made, '审批流创建成功')
+    else tellFault(`审批流创建失败，请重新提交：${failureText(made)}`)
     // the records aren't always there at once
     await new Promise((resolve) => setTimeout(resolve, 200))
-    const failure = await renewApproval()
+    const failure = await readAgain()
     if (failure && made.end === 'answered') page.showMsg(failure)
   }
 
@@ -221,8 +228,8 @@ export function useDesignedForm() {
     }
     if (!isDone(outcome, text)) return false
     form.record = { F_Id: own.id, ...form.record, ...outcome.data, FormData_Status: status }
+    if (page.query.mode !== 'use') setQuery(page, { ...page.query, id: form.record.F_Id!, mode: 'use' })
     savedEdits = sent
-    changed()
     return true
   }
 
@@ -231,9 +238,8 @@ export function useDesignedForm() {
     const { F_Id, FormData_Json: known } = form.record
     if (!known) return true
     const stored = await readRecord(F_Id!)
-    if (stored.end !== 'answered') return isDone(stored)
-    if (stored.data?.FormData_Json === known) return true
-    page.showMsg('表单已被他人修改，请重新打开后再填写')
+    if (stored.end === 'answered' && stored.data?.FormData_Json === known) return true
+    tellFault(stored.end === 'answered' ? '表单已被他人修改，请重新打开后再填写' : failureText(stored))
     return false
   }
 
@@ -253,11 +259,16 @@ export function useDesignedForm() {
     const saveFirst = async () => result === 2 || edits === savedEdits || ((await isUnchanged()) && send())
     const decision = { OrderAudit_ApproverResult: result }
     if (!(await sendDecision(form.approval.entity, decision, '您已审批成功', saveFirst))) return
-    changed()
-    const [outcome, failure] = await Promise.all([readRecord(form.record.F_Id!), renewApproval()])
-    if (outcome.end === 'answered' && outcome.data) form.record = outcome.data
-    else page.showMsg(failureText(outcome))
+    const failure = await readAgain()
     if (failure) page.showMsg(failure)
+  }
+
+  /** Its status follows from its approval. Gives why either couldn't be read. */
+  async function readAgain(): Promise<string | undefined> {
+    const [outcome, failure] = await Promise.all([readRecord(form.record.F_Id!), renewApproval()])
+    if (outcome.end !== 'answered' || !outcome.data) return failureText(outcome)
+    form.record = outcome.data
+    return failure
   }
 
   async function withdraw() {
@@ -279,12 +290,7 @@ export function useDesignedForm() {
   }
 
   function leave(ms: number) {
-    changed()
     form.state = 'left'
     setTimeout(() => page.closed || goBack(), ms)
-  }
-
-  function changed() {
-    changeVuex({ name: 'isChangeOrderStatus', data: true })
   }
 }

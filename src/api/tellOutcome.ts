@@ -1,0 +1,32 @@
+import { toast, type HostPage } from '@/host'
+import { tellChange } from '@/session/changes'
+import { failureText, mayBeDone, type Outcome } from './send'
+
+/**
+ * Tells on a page how its changes end, and lets the lists know; a user who has left the page learns of it where he is.
+ * `changed` hears of each change first, and whether it is sure: after a lost answer it isn't.
+ */
+export function tellOutcome(page: HostPage, changed?: (isSure: boolean) => void) {
+  return { isDone, tellFault }
+
+  function isDone<T>(
+    outcome: Outcome<T>,
+    text = '',
+    ownText = '',
+  ): outcome is Extract<Outcome<T>, { end: 'answered' }> {
+    const isAnswered = outcome.end === 'answered'
+    if (mayBeDone(outcome)) {
+      changed?.(isAnswered)
+      tellChange()
+    }
+    if (!isAnswered) tellFault(failureText(outcome, ownText))
+    else if (page.closed) toast(`${page.title}：${text || '操作成功'}`)
+    else if (text) page.showMsg(text, 'success')
+    return isAnswered
+  }
+
+  function tellFault(text: string) {
+    if (page.closed) toast(`${page.title}：${text}`)
+    else page.showMsg(text)
+  }
+}
