@@ -31,7 +31,7 @@ import { Refusal, refused, unauthorized, type Answer, type Ask, type Functions }
 import { control, log, switched, type Logged } from './engine/control'
 import { registerDictionaries, type Dictionaries } from './engine/dictionary'
 import { entityAction, register, type Entity } from './engine/entity'
-import { reset, type Row } from './engine/state'
+import { changed, reset, type Row } from './engine/state'
 
 type Part = { entities?: Entity[]; functions?: Functions; open?: Functions; dictionaries?: Dictionaries }
 
@@ -143,6 +143,8 @@ async function answer(address: string, entry: Logged, ask: Ask): Promise<Respons
     if (error instanceof Refusal) return refused(error)
     console.error(error)
     return refused(new Refusal(String(error), null, {}, 500))
+  } finally {
+    if (ask.method !== 'GET') changed()
   }
 }
 

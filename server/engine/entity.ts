@@ -1,6 +1,6 @@
 import { refuse, type Answer, type Ask } from './ask'
 import { filterRows, readFilter, sortRows, type OwnFilter } from './filter'
-import { id, keptPerBook, newId, now, type Row } from './state'
+import { changed, id, keptPerBook, newId, now, type Row } from './state'
 
 /** What a plain text is looked for in, and filter names with a meaning of their own. */
 export interface Search {
@@ -102,13 +102,17 @@ export function listed(book: string, name: string, { lines, plain }: Partial<Rea
   })
 }
 
+const plain = new Map<string, string>()
+
 /** A row as lists answer it: no underscore after the prefix, its id as `rowId`. */
-export function plainNames({ F_Id, ...row }: Row): Row {
-  const named = Object.entries(row).map(([name, value]) => [
-    name.replace(/^([A-Za-z]+)_(?=[A-Za-z])/, '$1'),
-    value,
-  ])
-  return { rowId: F_Id, ...Object.fromEntries(named) }
+export function plainNames(row: Row): Row {
+  const named: Row = {}
+  for (const name in row) {
+    if (!plain.has(name))
+      plain.set(name, name === 'F_Id' ? 'rowId' : name.replace(/^([A-Za-z]+)_(?=[A-Za-z])/, '$1'))
+    named[plain.get(name)!] = row[name]
+  }
+  return named
 }
 
 /** The page of these rows that the request asks for, after its filter and sort order. */
@@ -212,6 +216,7 @@ const changes: Record<string, (entity: Entity, ask: Ask) => Row> = {
     entity.before?.('Remove', ask.body, row, ask)
     const table = rows(ask.book, entity.name)
     table.splice(table.indexOf(row), 1)
+    changed()
     return row
   },
   Close: (entity, ask) =>
@@ -257,6 +262,7 @@ function withIds(row: Row, make: () => string): Row {
 
 /** Files that came with a record belong to it from now on. */
 function saved(row: Row, ask: Ask): Row {
+  changed()
   for (const { F_Id } of Array.isArray(row.Attachment) ? row.Attachment : []) {
     const file = find(ask.book, 'FileInput', F_Id)
     if (file) file.Object_Id = row.F_Id
@@ -276,5 +282,6 @@ export function fill(book: string, name: string, wanted: number | Row[]): number
     return withIds({ ...row, ...(typeof wanted === 'number' ? {} : wanted[i]) }, newId)
   })
   table.push(...made)
+  changed()
   return made.length
 }

@@ -7,7 +7,10 @@ export type Row = Record<string, any>
 let age = 0
 
 /** Back to the seeds: everything that `kept` and `keptPerBook` hold is made anew at its next use. */
-export const reset = () => void age++
+export function reset() {
+  age++
+  changed()
+}
 
 /** A value that lives until the next reset: `const talks = kept(() => new Map())`, then `talks()`. */
 export function kept<T>(make: () => T): () => T {
@@ -28,6 +31,23 @@ export function keptPerBook<T>(make: (book: string) => T): (book: string) => T {
   return (book) => {
     if (!books().has(book)) books().set(book, make(book))
     return books().get(book)!
+  }
+}
+
+let change = 0
+
+/** Stored rows have changed, or may have: what `derived` holds is worked out anew. */
+export const changed = () => void change++
+
+/** What follows from the stored rows of an account book, worked out once between two changes. */
+export function derived<T>(make: (book: string) => T): (book: string) => T {
+  const known = new Map<string, { at: number; value: T }>()
+  return (book) => {
+    const found = known.get(book)
+    if (found?.at === change) return found.value
+    const value = make(book)
+    known.set(book, { at: change, value })
+    return value
   }
 }
 

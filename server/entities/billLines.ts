@@ -1,4 +1,4 @@
-import { find, listed, page, plainNames, textIn } from '../engine'
+import { derived, find, listed, page, plainNames, textIn } from '../engine'
 import type { Functions, Row, Search } from '../engine'
 import { materialNames, nickOf, rounded } from '../logic/lines'
 import { purchaseLines } from './purchaseOrders'
@@ -6,7 +6,7 @@ import { orderLines } from './sales'
 import { placeNick } from './stockBills'
 
 /** The lines of all stock bills, with the names, the order and the open amounts that belong to them. */
-export function billLines(book: string): Row[] {
+export const billLines = derived((book): Row[] => {
   const sold = new Map(orderLines(book).map((line) => [line.SalesOrderEntryId, line]))
   const bought = new Map(purchaseLines(book).map((line) => [line.PurchaseOrderEntry_Id, line]))
   return listed(book, 'StockBill', { lines: true }).map((row) => {
@@ -46,7 +46,7 @@ export function billLines(book: string): Row[] {
       ...boughtAs(bought.get(row.StockBillEntry_TrackPurchaseOrderEntry), row),
     }
   })
-}
+})
 
 const soldAs = (line?: Row) =>
   line && {

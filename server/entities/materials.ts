@@ -1,6 +1,7 @@
 import { books } from '../accounts'
 import { find, id, table, type Entity, type Row } from '../engine'
 import { picture } from '../logic/files'
+import { onHand } from '../logic/inventory'
 import { stock } from './production'
 
 /** Id of a material by its code. */
@@ -123,6 +124,7 @@ const materials: Record<string, [string, string, string, string, string, Own][]>
     ['FL-0002', '防锈油', '20L/桶 "长城" 牌', '辅料 / 包装', '卷', { buy: 310, quantity: 6, IsEnabled: false }],
     ['FL-0003', '内六角螺栓', 'M12×35 12.9级', '辅料 / 包装', '个, 千克 22', { buy: 0.62, Material_PriceScale: 3, quantity: 18400 }],
     ['FL-0004', '平垫圈', 'Φ12', '辅料 / 包装', '个', { buy: 0.06, Material_PriceScale: 3, quantity: 40200 }],
+    ['FL-0006', 'O 型密封圈', 'Φ50 × 3.5 丁腈', '辅料 / 包装', '个, 箱 12 P', { buy: 3.4, quantity: 960 }],
     ['FL-0005', '木托盘', '1200 × 1000（熏蒸）', '辅料 / 包装', '个', { buy: 85, quantity: 44 }],
   ],
   [books.trade]: [
@@ -232,6 +234,9 @@ export const entities: Entity[] = [
     modules: ['PSIBase'],
     search: ['Material_Name', 'Material_Nick', 'Material_Specifications'],
     seed: (book) => (materials[book] ?? []).map((row) => materialRow(book, row)),
+    // stored is what there was at first
+    view: (row, book) => ({ MaterialInventoryQuantity: onHand(book).get(row.F_Id) ?? 0 }),
+    before: (_action, row) => void delete row.MaterialInventoryQuantity,
   },
 ]
 
@@ -247,7 +252,7 @@ export function materialOption(row: Row, book: string): Row {
     MaterialIcon: row.Material_Icon ?? '',
     MaterialMeasure: row.Material_MeasureId,
     MaterialFamily: row.Material_Family ?? '',
-    MaterialQuantity: row.MaterialInventoryQuantity ?? 0,
+    MaterialQuantity: onHand(book).get(row.F_Id) ?? 0,
     MaterialOccupy: 0,
     MaterialDefaultStock: row.Material_Stock,
     MaterialDefaultSalesPrice: row.Material_SalesPrice,

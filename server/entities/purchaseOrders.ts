@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { books } from '../accounts'
-import { day, find, id, listed, page, plainNames, rows, textIn } from '../engine'
+import { day, derived, find, id, listed, page, plainNames, rows, textIn } from '../engine'
 import type { Entity, Functions, Row, Search } from '../engine'
 import { asDocument } from '../logic/approval'
 import { materialNames, namedLine, nickOf, tradeLine } from '../logic/lines'
@@ -116,7 +116,7 @@ const headNames = (row: Row, book: string): Row => ({
 })
 
 /** One row for each order line, with what has come in and what is still to come. */
-export function purchaseLines(book: string): Row[] {
+export const purchaseLines = derived((book): Row[] => {
   const received = taken(book, 'received')
   return listed(book, 'PurchaseOrder', { lines: true }).map((row) => {
     const supplier = find(book, 'Supplier', row.PurchaseOrder_Supplier)
@@ -148,7 +148,7 @@ export function purchaseLines(book: string): Row[] {
       MaterialBatchNo: row.PurchaseOrderEntry_BatchNo ?? '',
     }
   })
-}
+})
 
 const materialFields = ['Name', 'Nick', 'Specifications'].map((part) => `PurchaseOrderEntryMaterial${part}`)
 

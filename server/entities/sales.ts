@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { books } from '../accounts'
 import {
   day,
+  derived,
   find,
   id,
   listed,
@@ -51,8 +52,9 @@ const totalOf = (lines: Row[]) =>
 
 function order(book: string, i: number): Row {
   const customers = rows(book, 'Customer').filter((row) => row.IsEnabled)
-  // a few customers order most
-  const customer = customers[(i % 3 ? i % 7 : i) % customers.length]!
+  // a few customers order most, and one of them in dollars
+  const abroad = i % 15 === 8 && customers.find((row) => row.Customer_Currency === currencies.usd)
+  const customer = abroad || customers[(i % 3 ? i % 7 : i) % customers.length]!
   const currency =
     find(book, 'Currency', customer.Customer_Currency) ?? find(book, 'Currency', currencies.cny)!
   const date = day(-1 - Math.floor(i * 1.4))
@@ -113,7 +115,7 @@ function headNames(row: Row, book: string): Row {
 }
 
 /** One row for each order line, with what has been delivered and what is still to come. */
-export function orderLines(book: string): Row[] {
+export const orderLines = derived((book): Row[] => {
   const delivered = taken(book, 'delivered')
   return listed(book, 'SalesOrder', { lines: true }).map((row) => {
     const { done, doneMain, waiting, waitingMain } = progress(
@@ -139,7 +141,7 @@ export function orderLines(book: string): Row[] {
       SalesOrderEntryExceedDays: waiting && late > 0 ? late : 0,
     }
   })
-}
+})
 
 /** How the lists of lines are searched; partners go by name or by id. */
 const lineSearch: Search = {

@@ -2,9 +2,13 @@ import { books } from '../accounts'
 import { day, find, id, rows, type Entity, type Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { billType } from '../logic/billTypes'
-import { namedLine, nickOf } from '../logic/lines'
+import { countIn } from '../logic/inventory'
+import { namedLine, nickOf, rounded } from '../logic/lines'
+import { mainQuantity, refuseExcess, refuseFollowed } from '../logic/links'
 import { lineAttributes } from './materials'
 import { stock } from './production'
+import { purchaseLines } from './purchaseOrders'
+import { orderLines } from './sales'
 import { staff } from './staff'
 import { purchaseInBills, salesOutBills } from './tradeBills'
 
@@ -90,13 +94,22 @@ function named(row: Row, book: string): Row {
 }
 
 function namedBillLine(line: Row, book: string): Row {
-  const order = find(book, 'SalesOrder', line.StockBillEntry_TrackSalesOrder)?.SalesOrder_Name
-  const purchase = find(book, 'PurchaseOrder', line.StockBillEntry_TrackPurchaseOrder)?.PurchaseOrder_Name
+  const sold = orderLines(book).find(
+    ({ SalesOrderEntryId }) => SalesOrderEntryId === line.StockBillEntry_TrackSalesOrderEntry,
+  )
+  const bought = purchaseLines(book).find(
+    ({ PurchaseOrderEntry_Id }) => PurchaseOrderEntry_Id === line.StockBillEntry_TrackPurchaseOrderEntry,
+  )
+  // the order may count in another unit
+  const inUnit = (main: number) =>
+    rounded((main * line.StockBillEntry_Quantity) / mainQuantity(line, 'StockBillEntry') || 0, 4)
   return {
     ...namedLine(book, 'StockBillEntry', line),
     rowId: line.F_Id,
-    SalesOrderName: order ?? '',
-    SourceOrderName: order ?? purchase ?? '',
+    SalesOrderName: sold?.SalesOrderName ?? '',
+    SourceOrderName: sold?.SalesOrderName ?? bought?.PurchaseOrder_Name ?? '',
+    SalesOrderEntryWaitStockOut: sold && inUnit(sold.SalesOrderEntryWaitOutPutMQuantity),
+    PurchaseOrderEntryWaitStockIn: bought && inUnit(bought.PurchaseOrderEntry_WaitInPutMQuantity),
     StockBillOrderName: find(book, 'StockBill', line.StockBillEntry_SourceStockBill)?.StockBill_Name ?? '',
     PlaceDetails: (line.PlaceDetails ?? []).map((place: Row) => ({
       ...place,
@@ -116,13 +129,18 @@ export const entities: Entity[] = [
     {
       name: 'StockBill',
       modules: ['PSIInventory'],
-      seed: (book) => [
-        ...(book === books.parts ? countBills.map((bill, i) => countBill(book, bill, i)) : []),
-        ...salesOutBills(book),
-        ...purchaseInBills(book),
-      ],
+      seed: (book) =>
+        countIn(book, [
+          ...(book === books.parts ? countBills.map((bill, i) => countBill(book, bill, i)) : []),
+          ...salesOutBills(book),
+          ...purchaseInBills(book),
+        ]),
       actions: { GetStockBillOrderData: { as: 'one' } },
       view: named,
+      before(action, row, stored, ask) {
+        if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'returned')
+        if (action === 'Add' || action === 'Edit') refuseExcess(ask.book, 'returned', { ...stored, ...row })
+      },
     },
     {
       title: (row) => billType(row).title,

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { id, rows, type Row } from '../engine'
+import { find, id, rows, type Row } from '../engine'
 import { priced, rounded } from '../logic/lines'
 import { isApproved } from '../logic/links'
 import { outsourcing } from './purchaseOrders'
@@ -15,11 +15,27 @@ export const salesOutBills = (book: string): Row[] =>
       i % 9 === 4 ? [delivery(book, order, i), delivery(book, order, i, true)] : delivery(book, order, i),
     )
 
+/** Every other line says where its goods lie, if its warehouse has storage places. */
+function placed(book: string, line: Row, k: number): Row {
+  const place = find(book, 'Stock', line.StockBillEntry_Stock)?.PlaceList[k % 6]
+  if (k % 2 || !place) return line
+  const detail = {
+    F_Id: '',
+    StockBillEntryPlaceDetail_PlaceId: place.value,
+    StockBillEntryPlaceDetail_Quantity: line.StockBillEntry_Quantity,
+    StockBillEntryPlaceDetail_MQuantity: line.StockBillEntry_MQuantity,
+    Sort: 0,
+  }
+  return { ...line, PlaceDetails: [detail] }
+}
+
 /** So much of an order's line on a bill; what comes back is negative. */
-function billLine(from: string, line: Row, share: number, k: number): Row {
+function billLine(book: string, from: string, line: Row, share: number, k: number): Row {
   const of = (name: string) => line[`${from}_${name}`]
-  const quantity = rounded(of('Quantity') * share, 2)
-  return {
+  const exact = of('Quantity') * share
+  // whole pieces stay whole
+  const quantity = Number.isInteger(of('Quantity')) ? Math.round(exact) || Math.sign(exact) : rounded(exact)
+  const own = {
     StockBillEntry_Material: of('Material'),
     StockBillEntry_Specifications: of('Specifications'),
     StockBillEntry_Unit: of('Unit'),
@@ -37,6 +53,7 @@ function billLine(from: string, line: Row, share: number, k: number): Row {
     Remark: '',
     Sort: k,
   }
+  return placed(book, own, k)
 }
 
 function delivery(book: string, order: Row, i: number, isReturn = false): Row {
@@ -59,8 +76,9 @@ function delivery(book: string, order: Row, i: number, isReturn = false): Row {
     StockBill_ExRate: order.SalesOrder_ExRate,
     StockBill_Express: i % 4 ? '' : 'SFEXPRESS  顺丰',
     IsClosed: false,
+    Create_Time: date.format('YYYY-MM-DD 16:05:00'),
     Details: (isReturn ? lines.slice(0, 1) : lines).map((line, k) => {
-      const own = billLine('SalesOrderEntry', line, isReturn ? -0.1 : i % 3 ? 1 : 0.5, k)
+      const own = billLine(book, 'SalesOrderEntry', line, isReturn ? -0.1 : i % 3 ? 1 : 0.5, k)
       return {
         ...own,
         StockBillEntry_BatchNo: (i + k) % 3 ? `P24${String(210 + k)}` : '',
@@ -112,8 +130,9 @@ function receipt(book: string, order: Row, i: number, isReturn = false): Row {
     StockBill_Currency: order.PurchaseOrder_Currency,
     StockBill_ExRate: order.PurchaseOrder_ExRate,
     IsClosed: false,
+    Create_Time: date.format('YYYY-MM-DD 09:35:00'),
     Details: (isReturn ? lines.slice(0, 1) : lines).map((line, k) => ({
-      ...billLine('PurchaseOrderEntry', line, isReturn ? -0.1 : i % 3 ? 1 : 0.4, k),
+      ...billLine(book, 'PurchaseOrderEntry', line, isReturn ? -0.1 : i % 3 ? 1 : 0.4, k),
       StockBillEntry_BatchNo: line.PurchaseOrderEntry_BatchNo || `R24${String(300 + i)}`,
       StockBillEntry_TrackPurchaseOrder: order.F_Id,
       StockBillEntry_TrackPurchaseOrderEntry: line.F_Id,

@@ -1,4 +1,5 @@
 import {
+  changed,
   find,
   id,
   keptPerBook,
@@ -69,6 +70,7 @@ export const entities: Entity[] = [
         ['销售经理审批', '周伟'],
         ['财务审批', '林海燕'],
       ),
+      flow('6ba40be7-d6a2-4381-9c6b-86545e4eede3', '销售出库', ['提交'], ['仓库主管审批', '周伟']),
       flow('930436aa-7eed-4905-bba4-e8b34589fff5', '采购订单', ['提交'], ['采购经理审批', '周伟']),
       flow('aaa86a1d-e85a-4c52-9ca4-6bba80be9923', '采购申请单', ['提交'], ['部门审批', '周伟']),
       flow('2bbccf64-0f0c-439a-b25c-265911a8c296', '其他入库', ['提交'], ['仓库主管审批', '周伟']),
@@ -233,6 +235,7 @@ function statusOf(book: string, orderId: string): string {
 function setStatus(book: string, orderId: string, status: string) {
   const found = documentOf(book, orderId)
   if (found) found.row[statusField(found.entity)] = status
+  changed()
 }
 
 const invocations = keptPerBook<Row[]>(() => [])

@@ -1,5 +1,6 @@
 import { find, type Row } from '../engine'
 import { lineAttributes } from '../entities/materials'
+import { onHand } from './inventory'
 
 // What lines of trade documents have in common: material, unit, quantities, prices, and the names of these.
 
@@ -90,7 +91,7 @@ export function materialNames(book: string, prefix: string, row: Row): Row {
     [`${prefix}_MaterialMUnit`]: row[`${prefix}_MUnit`],
     [`${prefix}_MaterialMUnitNick`]: unitNick(row[`${prefix}_MUnit`]),
     [`${prefix}_MUnitNick`]: unitNick(row[`${prefix}_MUnit`]),
-    [`${prefix}_MaterialInventoryQuantity`]: material?.MaterialInventoryQuantity ?? 0,
+    [`${prefix}_MaterialInventoryQuantity`]: onHand(book).get(row[`${prefix}_Material`]) ?? 0,
   }
 }
 
@@ -110,7 +111,7 @@ export function namedLine(book: string, prefix: string, line: Row): Row {
     MaterialSpecifications: Material_Specifications,
     MaterialDataStr: [Material_Name, Material_Nick, Material_Specifications].filter(Boolean).join(' '),
     MaterialUnit: names[`${prefix}_UnitNick`],
-    MaterialQuantity: material?.MaterialInventoryQuantity ?? 0,
+    MaterialQuantity: onHand(book).get(line[`${prefix}_Material`]) ?? 0,
     Material_Icon,
     Stock_Nick: stock,
   }

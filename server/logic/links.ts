@@ -1,4 +1,4 @@
-import { rows, type Row } from '../engine'
+import { derived, find, refuse, rows, type Row } from '../engine'
 import { rounded } from './lines'
 
 /**
@@ -6,36 +6,53 @@ import { rounded } from './lines'
  * never kept beside it: it is the sum of the stored lines that name it.
  */
 export interface Link {
-  /** the later documents, and the field of their lines that names the earlier line */
+  /** the earlier documents, the later ones, and the field of their lines that names the earlier line */
+  of: string
   by: string
   field: string
-  /** which of these documents count; missing: those that are approved */
+  /** which of the later documents count; missing: those that are approved */
   counts?: (document: Row) => boolean
+  /** how much a line takes; missing: its quantity in main units, which is negative on returns */
+  amount?: (line: Row) => number
 }
 
 const approvedBills =
   (...types: string[]) =>
   (bill: Row) =>
     isApproved(bill, 'StockBill') && types.includes(String(bill.StockBill_Type))
+const all = () => true
 
-export const links = {
-  /** quoted lines by sales orders */
-  ordered: { by: 'SalesOrder', field: 'SalesOrderEntry_QuoteOrderEntry' },
-  /** lines of sales orders by deliveries */
+const chain = {
+  /** quoted lines, by sales orders */
+  ordered: { of: 'QuoteOrder', by: 'SalesOrder', field: 'SalesOrderEntry_QuoteOrderEntry' },
+  /** lines of sales orders, by deliveries */
   delivered: {
+    of: 'SalesOrder',
     by: 'StockBill',
     field: 'StockBillEntry_TrackSalesOrderEntry',
     counts: approvedBills('100100'),
   },
-  /** applied lines by purchase orders */
-  bought: { by: 'PurchaseOrder', field: 'PurchaseOrderEntry_PurchaseApplyEntry' },
-  /** lines of purchase and outsourcing orders by receipts */
+  /** applied lines, by purchase orders */
+  bought: { of: 'PurchaseApply', by: 'PurchaseOrder', field: 'PurchaseOrderEntry_PurchaseApplyEntry' },
+  /** lines of purchase and outsourcing orders, by receipts */
   received: {
+    of: 'PurchaseOrder',
     by: 'StockBill',
     field: 'StockBillEntry_TrackPurchaseOrderEntry',
     counts: approvedBills('200200', '500200', '500300'),
   },
+  /** lines of stock bills, by what returned of them, drafts included */
+  returned: {
+    of: 'StockBill',
+    by: 'StockBill',
+    field: 'StockBillEntry_SourceStockBillEntry',
+    counts: all,
+    amount: (line: Row) => -mainQuantity(line, 'StockBillEntry'),
+  },
 } satisfies Record<string, Link>
+
+export type LinkName = keyof typeof chain
+const links: Record<LinkName, Link> = chain
 
 export const isApproved = (document: Row, name: string) => String(document[`${name}_Status`]) === '11500'
 
@@ -43,16 +60,62 @@ export const isApproved = (document: Row, name: string) => String(document[`${na
 export const mainQuantity = (line: Row, prefix: string) =>
   Number(line[`${prefix}_MQuantity`]) || Number(line[`${prefix}_Quantity`]) || 0
 
-/** How much is taken of each line, by its id, in main units. Returned goods count against it. */
-export function taken(book: string, link: keyof typeof links): Map<string, number> {
-  const { by, field, counts }: Link = links[link]
-  const sums = new Map<string, number>()
-  for (const document of rows(book, by))
-    if (counts ? counts(document) : isApproved(document, by))
-      for (const line of document.Details ?? [])
-        if (line[field])
-          sums.set(line[field], (sums.get(line[field]) ?? 0) + mainQuantity(line, `${by}Entry`))
+/** Adds up what these lines take, by the id of the earlier line. */
+function add(sums: Map<string, number>, { by, field, amount }: Link, lines: Row[] = []) {
+  for (const line of lines)
+    if (line[field]) {
+      const own = amount ? amount(line) : mainQuantity(line, `${by}Entry`)
+      sums.set(line[field], rounded((sums.get(line[field]) ?? 0) + own, 6))
+    }
   return sums
+}
+
+const followers = (book: string, { by, counts }: Link) =>
+  rows(book, by).filter(counts ?? ((row) => isApproved(row, by)))
+
+const known = derived(() => new Map<LinkName, Map<string, number>>())
+
+/** How much is taken of each line, by its id. */
+export function taken(book: string, name: LinkName): Map<string, number> {
+  const found = known(book).get(name)
+  if (found) return found
+  const sums = new Map<string, number>()
+  for (const document of followers(book, links[name])) add(sums, links[name], document.Details)
+  known(book).set(name, sums)
+  return sums
+}
+
+/** Refuses a document that takes more of a line than the others have left of it. */
+export function refuseExcess(book: string, name: LinkName, document: Row) {
+  const link = links[name]
+  const others = followers(book, link).filter((row) => row.F_Id !== document.F_Id)
+  const sums = new Map<string, number>()
+  for (const other of others) add(sums, link, other.Details)
+  for (const [lineId, wanted] of add(new Map(), link, document.Details)) {
+    const [source, line] = lineOf(book, link.of, lineId) ?? refuse('源单明细不存在或已被删除')
+    const left = rounded(mainQuantity(line, `${link.of}Entry`) - (sums.get(lineId) ?? 0), 6)
+    // lines of returned goods are negative, and so is what is left of them
+    if (wanted * left >= 0 && Math.abs(wanted) <= Math.abs(left)) continue
+    const material = find(book, 'Material', line[`${link.of}Entry_Material`])
+    refuse(`${source[`${link.of}_Name`]} 的 ${material?.Material_Nick ?? '物料'} 只剩 ${left}，不能超出`)
+  }
+}
+
+/** The stored line with that id, and its document. */
+function lineOf(book: string, name: string, lineId: string): [document: Row, line: Row] | undefined {
+  for (const document of rows(book, name))
+    for (const line of document.Details ?? []) if (line.F_Id === lineId) return [document, line]
+}
+
+/** Refuses to take a document back of which later ones have taken something, and names the first. */
+export function refuseFollowed(book: string, document: Row, ...names: LinkName[]) {
+  const own = new Set((document.Details ?? []).map((line: Row) => line.F_Id))
+  for (const link of names.map((name) => links[name])) {
+    const found = followers(book, link).find((row) =>
+      row.Details?.some((line: Row) => own.has(line[link.field])),
+    )
+    if (found) refuse(`已被单据 ${found[`${link.by}_Name`]} 引用，不能反审核`)
+  }
 }
 
 /** What is done of a line, and what still waits: in its own unit, and in the main unit. */
