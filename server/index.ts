@@ -21,6 +21,11 @@
  * are an entity's stored rows, `find(book, name, id)` is one of them, `page(ask, rows)` filters and pages any
  * rows. `kept` and `keptPerBook` hold state of your own, which a reset empties. `id(…)` gives seeds fixed ids.
  *
+ * Quantities and amounts that change with later documents are never stored beside a line: logic/links has the table
+ * of who takes what from whom, `taken` gives the sums, and `refuseExcess` and `refuseFollowed` keep to them. Approved
+ * stock bills move the stock by a word in logic/billTypes. `derived` holds what is worked out of stored rows until
+ * something changes.
+ *
  * For tests: `GET /stand-in/log` has all requests; POST `/stand-in/next` {path, outcome, message, ms, times} lets
  * the next ones fail ("refuse", "unauthorized", "expired", "delay", "drop"), `/stand-in/fill` {entity, rows, book}
  * makes up rows (a number, or a list of fields to lay over them), `/stand-in/reset` starts afresh. `testing.ts`

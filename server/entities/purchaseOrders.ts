@@ -24,8 +24,10 @@ const processed: [code: string, price: number][] = [
   ['CP-2001', 8.8],
   ['CP-2002', 0.42],
 ]
-const quantities = [2, 36.5, 800, 10, 250]
+const quantities = [10, 36, 800, 2, 250]
 const statuses = '11500 11500 11500 10000 11500 11100 11500 11500 11400 11500 11300'.split(' ')
+
+const isBoxed = (row: Row) => row.MaterialUnits.some((unit: Row) => unit.Unit_Conversion === 12)
 
 function order(book: string, i: number): Row {
   const isProcessed = book === books.parts && i % 4 === 3
@@ -93,7 +95,9 @@ function order(book: string, i: number): Row {
         })
       : Array.from({ length: 1 + (i % 3) }, (_, k) => {
           const [code, price] = processed[(i + k) % processed.length]!
-          const bought = boughtMaterials(book)
+          // the latest order is over ten boxes
+          const boxed = i ? [] : boughtMaterials(book).filter(isBoxed)
+          const bought = boxed.length ? boxed : boughtMaterials(book)
           const own = isProcessed
             ? find(book, 'Material', material(code))!
             : bought[(i + k * 4) % bought.length]!

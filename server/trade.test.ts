@@ -1,0 +1,102 @@
+// @vitest-environment node
+import { beforeEach, expect, it } from 'vitest'
+import type { Row } from './engine'
+import { ask, erp, login } from './testing'
+
+let token: string
+beforeEach(async () => {
+  await ask('/stand-in/reset', { body: {} })
+  token = await login()
+})
+
+const list = async (path: string, filter: Row = {}): Promise<Row[]> => {
+  const keyword = encodeURIComponent(JSON.stringify(filter))
+  return (await erp(`${path}?keyword=${keyword}&pagi.pageIndex=1&pagi.pageSize=999`, token)).Data.list
+}
+
+/** An order line in boxes that waits, by the fields of its list, and how a bill names it. */
+const sides = {
+  sale: {
+    path: 'PSISales/SalesOrder/GetWaitOutPut',
+    entry: 'SalesOrderEntry',
+    waits: 'SalesOrderEntryWaitOutPutMQuantity',
+    link: 'StockBillEntry_TrackSalesOrderEntry',
+    type: '100100',
+  },
+  purchase: {
+    path: 'PSIPurchase/PurchaseOrder/GetListContainsMaterial',
+    entry: 'PurchaseOrderEntry',
+    waits: 'PurchaseOrderEntryWaitInPutMQuantity',
+    link: 'StockBillEntry_TrackPurchaseOrderEntry',
+    type: '200200',
+  },
+}
+
+it.each([
+  ['sale', -1],
+  ['purchase', 1],
+] as const)(
+  'a %s moves the stock and what its order waits for, as often as it is approved',
+  async (name, sign) => {
+    const { path, entry, waits, link, type } = sides[name]
+    const line = (await list(path, { CurrentTab: 'UnReceived' })).find(
+      (row) => row[waits] >= 36 && row[`${entry}MQuantity`] === row[`${entry}Quantity`] * 12,
+    )!
+    const facts = async () => {
+      const order = (await list(path)).find((row) => row.rowId === line.rowId)
+      const stock = await list('PSIInventory/Inventory/GetSummary', {
+        Material_Name: line[`${entry}MaterialName`],
+      })
+      const sum = (rows: Row[]) => rows.reduce((total, row) => total + row.InventoryQuantity, 0)
+      return [order?.[waits] ?? 0, sum(stock), sum(stock.filter((row) => row.InventoryBatchNo === 'T-1'))]
+    }
+    const [waiting, stock] = (await facts()) as [number, number]
+    const bill = (quantity: number, main: number, more: Row = {}, own: Row = {}) => ({
+      StockBill_Type: type,
+      StockBill_Status: '11500',
+      ...more,
+      Details: [
+        {
+          StockBillEntry_Material: line[`${entry}MaterialId`],
+          StockBillEntry_Stock: line[`${entry}Stock`],
+          StockBillEntry_BatchNo: 'T-1',
+          StockBillEntry_Quantity: quantity,
+          StockBillEntry_MQuantity: main,
+          [link]: line.rowId,
+          ...own,
+        },
+      ],
+    })
+    const post = async (action: string, body: Row) => erp(`PSIInventory/StockBill/${action}`, token, body)
+    const moved = (pieces: number) => [waiting - pieces, stock + sign * pieces, 0 + sign * pieces]
+
+    const { Data: draft } = await post('Add', bill(3, 36, { StockBill_Status: '10000' }))
+    expect(await facts()).toEqual(moved(0))
+    await post('Edit', { ...draft, StockBill_Status: '11500' })
+    expect(await facts()).toEqual(moved(36))
+
+    // goods come back in pieces
+    const source = { StockBillEntry_SourceStockBillEntry: draft.Details[0].F_Id }
+    const isReturn = { StockBill_Returns: true }
+    const { Data: back } = await post('Add', bill(-5, -5, isReturn, source))
+    expect(await facts()).toEqual(moved(31))
+
+    const refused: [string, Row, RegExp][] = [
+      ['Add', bill(-32, -32, isReturn, source), /只剩 31/],
+      ['Edit', { ...back, ...bill(-37, -37, isReturn, source), F_Id: back.F_Id }, /状态/],
+      ['RollbackAudit', { F_Id: draft.F_Id }, /引用/],
+    ]
+    for (const [action, body, Message] of refused)
+      expect(await post(action, body), action).toMatchObject({
+        Succeed: false,
+        Message: expect.stringMatching(Message),
+      })
+    expect(await facts()).toEqual(moved(31))
+
+    await post('RollbackAudit', { F_Id: back.F_Id })
+    expect(await facts()).toEqual(moved(36))
+    await post('Remove', { F_Id: back.F_Id })
+    await post('RollbackAudit', { F_Id: draft.F_Id })
+    expect(await facts()).toEqual(moved(0))
+  },
+)
