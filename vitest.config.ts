@@ -14,7 +14,9 @@ export default mergeConfig(
           test: {
             name: 'unit',
             env,
-            environment: 'happy-dom',
+            // a file that needs a window begins with "// @vitest-environment happy-dom": making one takes longer than
+            // most tests
+            environment: 'node',
             include: ['{src,server}/**/*.test.ts'],
             testTimeout: 30_000,
           },

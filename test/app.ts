@@ -7,6 +7,19 @@ import { findChromium } from '../scripts/chromium.mjs'
 
 const fixturePath = process.env.DEV_SERVER ? 'test/fixture/' : 'fixture/'
 
+// The address bar's pages cost each phone more than the app does. The others are those of Playwright's own list, in
+// whose place this one comes, that matter here.
+const unused = [
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'WebUIOmniboxFullPopup',
+  'AvoidUnnecessaryBeforeUnloadCheckSync',
+  'DestroyProfileOnBrowserClose',
+  'MediaRouter',
+  'OptimizationHints',
+  'PaintHolding',
+].join()
+
 let server: { close(): Promise<void> }
 let browser: Browser
 /** The app's address, with a slash at the end. */
@@ -22,7 +35,7 @@ beforeAll(async () => {
     : await preview({ build: { outDir: inject('dist') }, preview: options, logLevel: 'error' })
   server = started
   base = started.resolvedUrls!.local[0]!
-  browser = await chromium.launch({ executablePath: findChromium() })
+  browser = await chromium.launch({ executablePath: findChromium(), args: [`--disable-features=${unused}`] })
 }, 60_000)
 
 afterEach(async () => {

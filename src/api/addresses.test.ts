@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import type { Settings } from '@/settings'
 import { baseAddress, fileAddress, previewAddress, serversOf } from './addresses'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
 import { storage } from '@/platform'
 import type { Row } from '@/utils/records'

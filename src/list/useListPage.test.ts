@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Row } from '@/utils/records'
 import { storage } from '@/platform'

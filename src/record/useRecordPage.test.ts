@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Question } from '@/api/send'
 import { useRecordPage, type MasterRecord } from './useRecordPage'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { shallowReactive } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { HostPage, Path, Query } from '@/host'

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import { pickHost, sessionUser } from './login'
 import type { HostRecord } from './records'

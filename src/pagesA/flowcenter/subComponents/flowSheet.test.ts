@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { expect, it } from 'vitest'
 import { inWords, type Flow, type Meanings } from './flowSheet'
 
