@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { digitUppercase, floatMul, floatSub, formatNum, formatThousands, showNumber } from './numbers'
+import {
+  digitUppercase,
+  floatMul,
+  floatSub,
+  formatNum,
+  formatThousands,
+  plainDigits,
+  readNumber,
+  showNumber,
+} from './numbers'
 
 test.each([
   [['12.5kg'], 12.5],
@@ -22,6 +31,14 @@ test.each([
   [[1.21, 1, 'ceil'], 1.3],
 ] as [Parameters<typeof formatNum>, number | string][])('formatNum%j is %j', (args, result) => {
   expect(formatNum(...args)).toBe(result)
+})
+
+test.each([
+  ['1,234,567.5', 1234567.5],
+  ['１２，３４５．６', 12345.6],
+  ['1。5', 1.5],
+])('%s, as typed, is %d', (text, number) => {
+  expect(readNumber(plainDigits(text))).toBe(number)
 })
 
 test.each([

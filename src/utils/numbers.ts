@@ -10,6 +10,13 @@ export function readNumber(value: unknown): number {
   return Number.isFinite(number) ? number : 0
 }
 
+/** A number as people type or paste it, in digits that `readNumber` reads: "1,234.5" is 1234.5, "１２。５" is 12.5. */
+export const plainDigits = (text: string): string =>
+  text
+    .normalize('NFKC')
+    .replace('。', '.')
+    .replace(/[,\s](?=\d{3}(?!\d))/g, '')
+
 /**
  * A value rounded to so many decimals (10 when none are given), as a number or as fixed-point text. What counts
  * is the exact value that the number holds: 1.005 lies just below and gives 1; a tie goes away from zero.
