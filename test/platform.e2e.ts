@@ -68,6 +68,7 @@ test('pictures are picked, up to the count, and uploaded; leaving picks none', a
     return (await picked).map((answer) => answer.Data[0].FileInput_Name)
   }
   expect(await pick(['回单&1.gif', 'notes.txt', '2.gif', '3.gif'])).toEqual(['回单&1.gif', '2.gif'])
+  await page.getByText(/未添加：notes\.txt\s.*未添加：3\.gif/).waitFor()
   expect(await pick([])).toEqual([])
 })
 

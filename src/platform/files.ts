@@ -12,7 +12,10 @@ export interface PickedFile {
   url: string
 }
 export interface Files {
-  /** Pictures only, at most `count` (one when left out); none when the user leaves without a choice. */
+  /**
+   * Pictures only, at most `count` (one when left out); a message names what else was chosen. None when the user
+   * leaves without a choice.
+   */
   pickImages(options?: {
     count?: number
     source?: 'camera' | 'album'
@@ -36,9 +39,17 @@ export interface Files {
 
 export const browserFiles: Files = {
   async pickImages({ count = 1, source, compress: smaller } = {}) {
-    const chosen = (await choose(count, source))
-      .filter((file) => file.type.startsWith('image/'))
-      .slice(0, count)
+    const all = await choose(count, source)
+    const pictures = all.filter((file) => file.type.startsWith('image/'))
+    const chosen = pictures.slice(0, count)
+    const refused = [
+      ['只能添加图片', all.filter((file) => !pictures.includes(file))],
+      [`最多还能添加 ${count} 个文件`, pictures.slice(count)],
+    ] as const
+    const told = refused.flatMap(([reason, files]) =>
+      files.length ? `${reason}，未添加：${files.map(({ name }) => name).join('、')}` : [],
+    )
+    if (told.length) toast(told.join('\n'), { ms: 5000 })
     // one after the other: several photos at once can take more memory than a phone has
     if (smaller) for (const [i, file] of chosen.entries()) chosen[i] = await compress(file)
     return chosen.map(picked)
