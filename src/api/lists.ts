@@ -124,8 +124,10 @@ export const fetchDictionary = (name: string) =>
 
 const dictionaries = shallowReactive<Record<string, SelectItem[] | null>>({})
 
-/** The same, but shared and waited for like `baseList`. */
+/** The same, but shared and waited for like `baseList`, which has some of them. */
 export function dictionary(name: string) {
+  const kept = Object.values<Source>(sources).find(({ query }) => `${query?.keyword}`.includes(`"${name}"`))
+  if (kept) return baseList(kept.field as 'assignTypeList')
   const key = `${storeEpoch()} ${name}`
   return waited(
     name,

@@ -4,6 +4,7 @@ import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { Picked } from '@/component/pick'
 import { usePage } from '@/host'
 import { pick } from '@/selection/pick'
+import type { ListedKind } from '@/selection/pickers'
 import { store } from '@/store'
 
 // Fields that keep an id, are chosen on a page of their own, and show the name that the list of base data has.
@@ -36,12 +37,12 @@ export const departmentField = (label: string, fieldName: string, placeholder: s
   choose: async () => taken(fieldName, await pick('department')),
 })
 
-/** For setup(): an entry of a dictionary, which has a picker of its own. */
+/** For setup(): an entry of a dictionary, chosen by the picker that is there for it. */
 export function dictionaryField(
   label: string,
   fieldName: string,
   name: string,
-  picker: 'salesOrderType' | 'salesOrderPayment',
+  picker: ListedKind,
 ): FieldItem {
   const tell = tellFailure(usePage())
   const entries = dictionary(name)

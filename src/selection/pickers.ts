@@ -365,3 +365,7 @@ export const pickers = {
 export type Kind = keyof typeof pickers
 export type ChoiceOf<K extends Kind> = NonNullable<(typeof pickers)[K]['choice']>
 export type InputOf<K extends Kind> = NonNullable<(typeof pickers)[K]['input']>
+/** Those that offer entries of the caller's, by value and label. */
+export type ListedKind = {
+  [K in Kind]: [List<SelectItem>, InputOf<K>] extends [InputOf<K>, List<SelectItem>] ? K : never
+}[Kind]
