@@ -198,7 +198,7 @@ export const table = {
     ],
     ['', ['已采购数量'], ['PurchaseApplyEntry_Purchase']],
     ['date', ['交货日期'], 'PurchaseApplyEntry_Deadline'],
-    ['inputarray', ['备注'], ['Remark']],
+    ['inputarray', ['备注'], ['Remark'], { empty: '无' }],
   ],
   // lines of a new purchase in-store bill
   'purchase/manage/instore/creat': [

@@ -26,6 +26,8 @@ export interface DetailLineField {
   separator?: string
   /** Follows the last value. */
   rateIcon?: string
+  /** Stands in place of a missing last value. */
+  empty?: string
   /** The field that holds the line's attributes. */
   icon?: string
   btn?: '复制'

@@ -9,9 +9,10 @@ import { store } from '@/store'
 
 // Fields that keep an id, are chosen on a page of their own, and show the name that the list of base data has.
 
-const taken = (fieldName: string, picked: Picked) => {
+const taken = (fieldName: string, picked: Picked, nick?: string) => {
   if (picked.outcome === 'left') return undefined
-  return { [fieldName]: picked.outcome === 'chosen' ? picked.value : '' }
+  const { value, text } = picked.outcome === 'chosen' ? picked : { value: '', text: '' }
+  return { [fieldName]: value, ...(nick && { [nick]: text }) }
 }
 
 /** A member of the staff; one whom the list lacks shows by the id. */
@@ -27,14 +28,22 @@ export const employeeField = (label: string, fieldName: string, placeholder: str
   choose: async () => taken(fieldName, await pick('employee')),
 })
 
-export const departmentField = (label: string, fieldName: string, placeholder: string): FieldItem => ({
+/** A record that keeps the name, too, has it in `nick`. */
+export const departmentField = (
+  label: string,
+  fieldName: string,
+  placeholder: string,
+  nick?: string,
+): FieldItem => ({
   label,
   fieldName,
   placeholder,
   type: 'choose',
-  text: ({ [fieldName]: id }) =>
-    store.departmentList.find(({ DepartmentId }) => DepartmentId === id)?.DepartmentNick,
-  choose: async () => taken(fieldName, await pick('department')),
+  text: ({ [fieldName]: id, ...record }) =>
+    nick
+      ? String(record[nick] ?? '')
+      : store.departmentList.find(({ DepartmentId }) => DepartmentId === id)?.DepartmentNick,
+  choose: async () => taken(fieldName, await pick('department'), nick),
 })
 
 /** For setup(): an entry of a dictionary, chosen by the picker that is there for it. */

@@ -79,7 +79,7 @@ function labelCard(table: DetailLineField[], look: DetailLook): Card {
 }
 
 function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
-  const { type, label, value, digits, rateIcon, icon, btn, status } = entry
+  const { type, label, value, digits, rateIcon, empty, icon, btn, status } = entry
   if (type === 'boolean') return []
   const fields = [value].flat()
   const color = entry.color ?? (entry.light && '#007aff')
@@ -104,7 +104,7 @@ function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
             : number(line[field], digits !== undefined && { digits: decimals(digits, line) }, look),
     }
   })
-  Object.assign(cells.at(-1)!, { suffix: rateIcon })
+  Object.assign(cells.at(-1)!, { suffix: rateIcon, empty })
   if (btn) cells[0]!.copy = true
   if (icon) cells.push({ field: icon, chips: true })
   if (status) cells.push(runTag(status))

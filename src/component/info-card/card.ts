@@ -48,7 +48,7 @@ export interface Cell {
   shown?: (row: Row) => boolean
   /** The field of the currency, whose symbol stands before the value. */
   currency?: string
-  /** The field of the unit, which follows after a blank; of several the first that is filled. */
+  /** The field of the unit, which follows a value after a blank; of several the first that is filled. */
   unit?: string | string[]
   suffix?: string
   /** A copy icon follows; with "whole" a tap on the value copies, too. */
@@ -126,7 +126,7 @@ function textOf(value: unknown, cell: Cell, row: Row): string {
   if (tag && tag !== true) return tag[String(value)] ?? ''
   const text = plainText(value, cell, row)
   const symbol = currency && text ? symbolOf(row[currency], cell.orId) : ''
-  const named = [unit ?? []].flat().find((field) => row[field])
+  const named = text && [unit ?? []].flat().find((field) => row[field])
   return filled([symbol + text + (text && suffix), named && row[named]])
 }
 

@@ -1,3 +1,4 @@
+import type { Row } from '@/utils/records'
 import type { LineKind } from '../lineKind'
 import { deadline, mainQuantity, number, positive, remark, unit } from '../rows'
 
@@ -20,20 +21,19 @@ export const purchaseApply: LineKind = {
     { label: '申请人', fieldName: '_EmployeeNick', type: 'employee', answer: { _Employee: 'value' } },
     { label: '部门', fieldName: '_DepartmentNick', type: 'department' },
   ],
-  made: ({ MaterialName, MaterialNick }) => names(MaterialName, MaterialNick),
+  made: names,
   confirmed(line) {
-    const { MaterialName, MaterialNick, PurchaseApplyEntry_Unit, PurchaseApplyEntry_MUnit } = line
     const units = (line.units ?? []) as { Id: string; Nick: string }[]
     const nick = (id: unknown) => units.find((unit) => unit.Id === id)?.Nick ?? id
     return {
-      ...names(MaterialName, MaterialNick),
-      PurchaseApplyEntry_UnitNick: nick(PurchaseApplyEntry_Unit),
-      PurchaseApplyEntry_MUnitNick: nick(PurchaseApplyEntry_MUnit),
+      ...names(line),
+      PurchaseApplyEntry_UnitNick: nick(line.PurchaseApplyEntry_Unit),
+      PurchaseApplyEntry_MUnitNick: nick(line.PurchaseApplyEntry_MUnit),
     }
   },
 }
 
-const names = (name: unknown, nick: unknown) => ({
-  PurchaseApplyEntry_MaterialName: name,
-  PurchaseApplyEntry_MaterialNick: nick,
-})
+/** Of its material, under the names that its card shows. */
+function names({ MaterialName, MaterialNick }: Row): Row {
+  return { PurchaseApplyEntry_MaterialName: MaterialName, PurchaseApplyEntry_MaterialNick: MaterialNick }
+}

@@ -9,7 +9,7 @@ import { salesOrder as line } from '@/lines/kinds/salesOrder'
 import { linePrice } from '@/lines/linePrice'
 import { ownFields } from '@/lines/renameRow'
 import { repriceLines } from '@/lines/repriceLines'
-import { handOver, takeHandOff } from '@/selection/handOff'
+import { takeFor } from '@/selection/handOff'
 import { currentUser } from '@/session/currentUser'
 import type { Currency } from '@/store'
 import type { Row } from '@/utils/records'
@@ -55,15 +55,13 @@ const firstEntry = (name: string) =>
 
 /** With the customer, the currency and the lines of a quotation, if one was handed over. */
 async function fromQuotation(order: DocumentRecord): Promise<DocumentRecord> {
-  const quoted = takeHandOff('quotationData')
-  if (!quoted?.length) return order
-  try {
+  const quotation = await takeFor('quotationData', async (quoted) => {
     const [lines, customers, currencies] = await Promise.all([
       attachUnits(line, quoted),
       baseList('customerList'),
       baseList('currencyList'),
     ])
-    const { QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0]!
+    const { QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0] ?? {}
     const customer = customers.find(({ F_Id }) => F_Id === QuoteOrderCustomerId)
     const currency = currencies.find(({ value }) => value === QuoteOrderCurrency)
     const terms = {
@@ -78,11 +76,8 @@ async function fromQuotation(order: DocumentRecord): Promise<DocumentRecord> {
       }),
     }
     return { ...terms, Details: orderedLines(lines, terms, currencies) }
-  } catch (error) {
-    // the next try finds them again
-    handOver('quotationData', quoted)
-    throw error
-  }
+  })
+  return quotation ?? order
 }
 
 /**

@@ -1,0 +1,64 @@
+import { baseList } from '@/api/lists'
+import { attachUnits } from '@/lines/attachUnits'
+import { purchaseOrder as line } from '@/lines/kinds/purchaseOrder'
+import { ownFields } from '@/lines/renameRow'
+import { takeFor } from '@/selection/handOff'
+import { currentUser } from '@/session/currentUser'
+import { today } from '@/utils/dates'
+import type { Row } from '@/utils/records'
+import { gapIn } from './gaps'
+import { kinds, type DocumentKind } from './kinds'
+import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
+
+/** What is bought, and what is worked on outside, is ordered by one record: its type tells which. */
+export const orderTypes = {
+  purchase: '586B22C1-24DF-4557-BD4E-31AC6A7C0C44',
+  outsourcing: '08186ED5-95A1-4F69-991D-6CAF82E63D86',
+}
+
+/** The kind of order behind a row, which has its page and its approval. */
+export const purchaseKind = ({ PurchaseOrder_Type, PurchaseOrderType }: Row): DocumentKind =>
+  (PurchaseOrder_Type ?? PurchaseOrderType) === orderTypes.outsourcing
+    ? kinds.outsourcingOrder
+    : kinds.purchaseOrder
+
+/** What an order of either kind says to `useDocumentPage`. */
+export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
+  kind,
+  lists: ['userListToSelectList', 'currencyList'],
+  create: () => create(kind),
+  loaded: async (record) => ({ ...record, Details: await attachUnits(line, record.Details ?? []) }),
+  check: (record) =>
+    gapIn(record, { PurchaseOrder_Supplier: '请选择供应商', PurchaseOrder_Employee: '请选择业务员' }, line),
+})
+
+async function create(kind: DocumentKind): Promise<DocumentRecord> {
+  const { UserId = '', UserNick = '' } = currentUser()
+  const currency = (await baseList('currencyList')).find(({ StandardCoin }) => StandardCoin)
+  return {
+    F_Id: '',
+    PurchaseOrder_Name: '',
+    PurchaseOrder_DateTime: today(),
+    PurchaseOrder_Type: kind === kinds.outsourcingOrder ? orderTypes.outsourcing : orderTypes.purchase,
+    PurchaseOrder_Supplier: '',
+    PurchaseOrder_Currency: currency?.value ?? '',
+    PurchaseOrder_ExRate: currency?.ExRate ?? 1,
+    PurchaseOrder_DecimalDigits: currency?.DecimalDigits ?? 2,
+    PurchaseOrder_TaxRate: 0,
+    PurchaseOrder_Department: '',
+    PurchaseOrder_Employee: '',
+    PurchaseOrder_Biller: UserId,
+    BillderUserNick: UserNick,
+    Remark: '',
+    Attachment: [],
+    Details: (await takeFor('applyOrder', appliedLines)) ?? [],
+  }
+}
+
+/** Lines of applications as an order takes them: the buyer fills in what they cost. */
+const appliedLines = async (rows: readonly Row[]) =>
+  (await attachUnits(line, rows)).map((row) => ({
+    ...ownFields(row, line.prefix),
+    F_Id: '',
+    PurchaseOrderEntry_DctRate: 100,
+  }))
