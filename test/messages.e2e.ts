@@ -10,13 +10,13 @@ test('a message opens its document; what was read and deleted is gone from the t
   const [count, total] = [await unread(), (await talks()).length]
 
   const page = await openApp({ storage, address: '/pages/message/list' })
-  const group = page.locator('.groups li', { hasText: '陈雨' })
+  const group = page.locator('.group', { hasText: '陈雨' })
   const badge = page.locator('.host-tabs .van-badge')
   const back = () => page.getByLabel('返回').click()
   await expect.poll(() => badge.textContent()).toBe(String(count))
   await group.click()
 
-  const orders = page.locator('.talks li', { hasText: '销售订单' })
+  const orders = page.locator('.talk', { hasText: '销售订单' })
   await orders.first().locator('p').click()
   await page.waitForURL(/sales\/manage\/detail\?id=[\w-]{36}$/)
   await back()

@@ -38,7 +38,7 @@ test('work opens alike from the list, its message and its notification; a broken
   const { code, interactiveData } = JSON.parse(talks[0].Talk_Context)
   expect([code, interactiveData.OrderAudit_OrderName]).toEqual([101, number])
   const inMessages = await openApp({ storage, address: '/pages/message/list' })
-  await inMessages.locator('.groups li', { hasText: number }).click()
+  await inMessages.locator('.group', { hasText: number }).click()
   await inMessages.locator('.talks p', { hasText: number }).click()
   await title(inMessages, '库存盘点 - 详情')
   expect(place(inMessages)).toBe(document)

@@ -1,11 +1,10 @@
 import { nextTick, watch, type Ref } from 'vue'
-import type { IdOf } from './mergeRows'
 
 /** Rows that come or go above the screen leave what the user looks at where it is. `parts` are the rows as drawn. */
 export function keepPlace<Row>(
   root: Readonly<Ref<Element | null>>,
   parts: () => readonly (readonly Row[])[],
-  idOf: IdOf<Row>,
+  idOf: (row: Row) => unknown,
 ) {
   /** The upper edges of the rows that are drawn. */
   function edges(parts: readonly (readonly Row[])[]) {

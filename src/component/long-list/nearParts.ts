@@ -11,7 +11,7 @@ interface Part {
  * Which parts of a list are drawn: those near the screen and the ones that were there last, since all of a thousand
  * cards would cost a phone long pauses.
  */
-export function nearParts({ kept = 40, atOnce = 10 } = {}) {
+export function nearParts({ height = 500, kept = 40, atOnce = 10 } = {}) {
   const parts = new WeakMap<Element, Part>()
   const drawn = new Set<Part>()
   let observer: IntersectionObserver | undefined
@@ -39,7 +39,7 @@ export function nearParts({ kept = 40, atOnce = 10 } = {}) {
 
   /** For the setup of a part. A page of rows is drawn at once, of more at a time only the first. */
   return function join(root: Readonly<ShallowRef<Element | null>>): Readonly<Part> {
-    const part = shallowReactive({ near: false, drawn: false, height: 500 })
+    const part = shallowReactive({ near: false, drawn: false, height })
     if (added++ < atOnce) draw(part)
     onMounted(() => {
       added = 0
