@@ -63,9 +63,29 @@ test('a list is opened, searched, read to its last row, and keeps its rows when 
   }
   await page.getByText('已加载全部').waitFor()
   expect(records().map(([, index]) => index)).toEqual([2, 2, 2, 3, 4, 5])
+
+  // while another page is open, one row goes and two come above what the finger is on
+  await cards(page).nth(20).scrollIntoViewIfNeeded()
+  const underFinger = () =>
+    page.evaluate(() => document.elementFromPoint(180, 350)!.closest('.info-card')!.textContent)
+  const text = await underFinger()
+  await page.route(/QryDetail/, async (route) => {
+    const { Data, ...answer } = await (await route.fetch()).json()
+    Data.list.splice(0, 1, { ...Data.list[0], rowId: 'new' }, { ...Data.list[0], rowId: 'newer' })
+    await route.fulfill({ json: { ...answer, Data } })
+  })
+  await page.evaluate(() => {
+    localStorage.setItem('varnolt:changeOrder', 'true')
+    location.hash = '#/pages/account/settings'
+  })
+  await page.locator('.host-title h1', { hasText: '设置' }).waitFor()
+  await page.goBack()
+  await expect.poll(() => cards(page).count()).toBe(44)
+  await expect.poll(underFinger).toBe(text)
+  expect(records()).toEqual([[{}, 1]])
 })
 
-test('a list opens with the scheme in use, and its place is kept while a row is open', async () => {
+test('a list opens with the scheme in use, and begins anew after a change', async () => {
   const user = '13800000002'
   const { uToken: token } = await loggedIn(user)
   const page = await openApp()
@@ -87,26 +107,13 @@ test('a list opens with the scheme in use, and its place is kept while a row is 
 
   await toEnd(page)
   await expect.poll(() => cards(page).count()).toBe(12)
-  const row = cards(page).nth(8)
-  await row.scrollIntoViewIfNeeded()
-  // what the finger is on
-  const middle = () =>
-    page.evaluate(() => document.elementFromPoint(180, 350)!.closest('.info-card')!.textContent)
-  const text = await middle()
   asked()
-  await row.locator('.link').click()
+  await cards(page).nth(8).locator('.link').click()
   await page.waitForURL(/manage\/detail/)
   await page.evaluate(() => localStorage.setItem('varnolt:changeOrder', 'true'))
-  await page.route(/QryAssignProductInStock/, async (route) => {
-    const { Data, ...answer } = await (await route.fetch()).json()
-    const [first, ...rest] = Data.list
-    Data.list = [{ ...first, F_Id: 'new' }, { ...first, F_Id: 'newer' }, ...rest]
-    await route.fulfill({ json: { ...answer, Data } })
-  })
   await page.goBack()
   await expect.poll(asked).toEqual([[{}, 1]])
-  await expect.poll(() => cards(page).count()).toBe(13)
-  await expect.poll(middle).toBe(text)
+  await expect.poll(() => cards(page).count()).toBe(6)
 
   // another device finds the choice
   await expect

@@ -55,12 +55,16 @@ function normal(condition: Filter): Filter {
   const { type, value, valueNick } = condition
   const kept =
     type === 'date'
-      ? rangeOf(value)
+      ? normalRange(condition)
       : type === 'radio' && (value === '' || value === undefined)
         ? null
         : value
   return { ...condition, value: kept, preset: condition.preset ?? { value: kept, valueNick } }
 }
+
+/** A range that was emptied is an empty one, and is sent; one that nobody has touched is none. */
+const normalRange = ({ value, preset }: Filter) =>
+  rangeOf(value).length || (preset && value) ? rangeOf(value) : undefined
 
 /** A range as two days, without a time; empty for none. */
 export const rangeOf = (value: unknown): string[] =>

@@ -32,7 +32,7 @@ const conditions: SearchCondition[] = [
     array: [{ label: '否', value: false }],
   },
 ]
-const preset = { Run: '11300', Date: ['2024-05-01', '2024-05-02'], Deadline: [], Enabled: false }
+const preset = { Run: '11300', Date: ['2024-05-01', '2024-05-02'], Deadline: undefined, Enabled: false }
 
 const scheme = {
   F_Id: 's1',
