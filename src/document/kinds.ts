@@ -1,3 +1,4 @@
+import type { Query } from '@/host'
 import type { Path } from '@/routes'
 import type { HandOff } from '@/selection/handOff'
 
@@ -37,6 +38,8 @@ export interface DocumentKind {
    * name it by either of its names.
    */
   idIn?: 'id' | 'StockBillId' | 'ExpenseId'
+  /** Fixed parts of its address, by which a page of several kinds knows this one. */
+  query?: Query
   handOff?: { key: HandOff; list?: true; eitherName?: true }
   /** Further hand-offs of which its page makes a new one. */
   madeFrom?: readonly HandOff[]
@@ -145,6 +148,7 @@ const stockBill = {
 const purchaseOrder = {
   idIn: 'id',
   handOff: { key: 'dingdan' },
+  madeFrom: ['applyOrder'],
   prefix: 'PurchaseOrder',
   entity: 'PurchaseOrder',
   module: 'PSIPurchase',
@@ -155,6 +159,24 @@ const purchaseOrder = {
   bar: purchase,
   closable: true,
   saved: savedOrDrafted,
+} as const
+
+const stockNotice = {
+  ...usual,
+  ...entity,
+  page: '/pagesA/sales/issuePlan/detail',
+  idIn: 'id',
+  madeFrom: ['noticeData'],
+  prefix: 'StockNotice',
+  entity: 'StockNotice',
+  module: 'PSIInventory',
+  number: { action: 'GetOrderNumber', post: {} },
+  formId: '93d199b2-7d64-4676-8ed6-0e23374d400d',
+  steps: 1,
+  audit: { type: '出库通知单', page: '/sales/issuePlan/detail', afterSubmit: true },
+  bar: sales,
+  closable: true,
+  saved: done,
 } as const
 
 const expense = {
@@ -210,23 +232,8 @@ export const kinds = {
     closable: true,
     saved: done,
   },
-  issueNotice: {
-    ...usual,
-    ...entity,
-    title: '出库通知单',
-    page: '/pagesA/sales/issuePlan/detail',
-    idIn: 'id',
-    prefix: 'StockNotice',
-    entity: 'StockNotice',
-    module: 'PSIInventory',
-    number: { action: 'GetOrderNumber', post: {} },
-    formId: '93d199b2-7d64-4676-8ed6-0e23374d400d',
-    steps: 1,
-    audit: { type: '出库通知单', page: '/sales/issuePlan/detail', afterSubmit: true },
-    bar: sales,
-    closable: true,
-    saved: done,
-  },
+  issueNotice: { ...stockNotice, title: '出库通知单' },
+  receiveNotice: { ...stockNotice, title: '入库通知单', query: { index: '1' } },
   salesInvoice: {
     ...usual,
     title: '对账结算单',
@@ -286,6 +293,7 @@ export const kinds = {
     title: '采购对账单',
     page: '/pagesA/purchase/orderreport/detail',
     idIn: 'id',
+    madeFrom: ['unInvoiceList'],
     prefix: 'PurchaseInvoice',
     entity: 'PurchaseInvoice',
     module: 'PSIPurchase',
@@ -521,6 +529,7 @@ export const kinds = {
     page: '/pagesA/purchase/manage/instore',
     idIn: undefined,
     handOff: { key: 'dingdan', list: true },
+    madeFrom: ['current'],
     type: '200200',
     number: 'PurchaseInStockBill',
     bar: plain,
@@ -563,6 +572,7 @@ export const kinds = {
     title: '检验单',
     page: '/pagesA/check/checklist/detail',
     idIn: 'id',
+    madeFrom: ['InspectionList'],
     prefix: 'Inspection',
     entity: 'Inspection',
     module: 'PSIInventory',

@@ -19,14 +19,14 @@ export const idField = ({ prefix, namedBy }: DocumentKind) => namedBy ?? `${pref
  * another way. Without a row it is a new one.
  */
 export function openDocument(kind: DocumentKind, row?: Row, open: OpenPage = Tool.toPage) {
-  const { page, prefix, idIn, handOff } = kind
+  const { page, query, prefix, idIn, handOff } = kind
   const field = idField(kind)
   const ownName = `${prefix}_Id`
   // a row may stand for one line: then its own id isn't the document's
   const id = row && (row[field] ?? row[ownName] ?? row.F_Id ?? row.rowId)
   const named = handOff?.eitherName && row?.[ownName] ? row : { ...row, [field]: id }
   handOverAll(kind, row && handOff ? { [handOff.key]: handOff.list ? { arr: [named] } : named } : {})
-  return open(page, idIn && id ? { [idIn]: String(id) } : undefined)
+  return open(page, idIn && id ? { ...query, [idIn]: String(id) } : query)
 }
 
 /** For the page that has opened: the stored document that its query names, or else the one that was handed over. */
@@ -40,7 +40,7 @@ export function openedId(kind: DocumentKind, query: Query): string | undefined {
 /** Opens the page of a new document that is made from what is handed over, as from rows of a list. */
 export function makeDocument(kind: DocumentKind, found: Found, open: OpenPage = Tool.toPage) {
   handOverAll(kind, found)
-  return open(kind.page)
+  return open(kind.page, kind.query)
 }
 
 /** Nothing that an earlier page has left may reach this one. */

@@ -1,6 +1,7 @@
 import { storage } from '@/platform'
 import { write } from '@/session/cache'
-import { changeVuex, store } from '@/store'
+import { changeVuex, store, type FieldName } from '@/store'
+import { initialFields } from '@/store/fields'
 import type { Row } from '@/utils/records'
 import { isJsonStr } from '@/utils/text'
 
@@ -9,14 +10,15 @@ interface Key<T> {
   text?: true
   /** Stays until it is written again. */
   stays?: true
-  /** The shared field in which it lies instead of the storage. */
-  field?: 'receiptDataList'
+  /** The shared field in which it lies instead of the storage; it goes back to its first value. */
+  field?: FieldName
   type?: T
 }
 // a key without a type of its own holds a record, whatever the table below would allow
 const plain = <T = Row>(): Key<NoInfer<T>> => ({})
 const text = <T = Row>(): Key<NoInfer<T>> => ({ text: true })
 const staying = <T = Row>(): Key<NoInfer<T>> => ({ stays: true })
+const shared = <T = Row>(field: FieldName): Key<NoInfer<T>> => ({ field })
 
 /** What a page finds that opens with more than its address can say. */
 const keys = {
@@ -28,7 +30,8 @@ const keys = {
   receipt: text<{ arr: Row[] }>(),
   unInvoiceList: text<Row[]>(),
   orderData: text<Row[]>(),
-  receiptDataList: { field: 'receiptDataList' } as Key<Row[]>,
+  receiptDataList: shared<Row[]>('receiptDataList'),
+  InspectionList: shared<Row[]>('InspectionList'),
   noticeData: plain<Row[]>(),
   quotationData: plain<Row[]>(),
   QuoteOrder: plain(),
@@ -52,6 +55,7 @@ const keys = {
   shuju: text(),
   selectPeriod: plain(),
   selectFeeType: plain(),
+  transportData: shared('transportData'),
 } satisfies Record<string, Key<unknown>>
 
 export type HandOff = keyof typeof keys
@@ -60,7 +64,7 @@ export type HandedOver<K extends HandOff> = (typeof keys)[K] extends Key<infer T
 /** For the page that opens another one, just before. */
 export function handOver<K extends HandOff>(key: K, value: HandedOver<K>) {
   const { text, field } = keys[key] as Key<unknown>
-  if (field) return changeVuex({ name: field, data: value as Row[] })
+  if (field) return changeVuex({ name: field, data: value as never })
   // where a full storage takes no new value, the page must not find an older one
   storage.remove(key)
   write(key, text ? JSON.stringify(value) : value)
@@ -70,9 +74,9 @@ export function handOver<K extends HandOff>(key: K, value: HandedOver<K>) {
 export function takeHandOff<K extends HandOff>(key: K): HandedOver<K> | undefined {
   const { stays, field } = keys[key] as Key<unknown>
   const value = field ? store[field] : storage.get(key)
-  if (field) changeVuex({ name: field, data: [] })
+  if (field) changeVuex({ name: field, data: initialFields()[field] as never })
   else if (!stays) storage.remove(key)
-  if (value === '' || (field && !value.length)) return undefined
+  if (value === '' || (field && !Object.keys(value ?? {}).length)) return undefined
   return isJsonStr(value) ? JSON.parse(value) : value
 }
 
