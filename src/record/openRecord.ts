@@ -19,13 +19,17 @@ const places = {
   period: { page: '/pagesA/select/addPeriod/addPeriod', row: 'selectPeriod' },
   feeType: { page: '/pagesA/select/addFeeType/addFeeType', row: 'selectFeeType' },
   payType: { page: '/pagesA/select/addFeeType/addFeeType', row: 'selectFeeType', query: { PayType: 'true' } },
+  transport: { page: '/pagesA/basicdata/transport/detail', row: 'transportData', byId: true },
 } satisfies Record<string, RecordPlace>
 
-/** Opens a master record by the row that a list has of it; without one the page makes a new record. */
-export async function openRecord(kind: keyof typeof places, row?: Row) {
+/**
+ * Opens a master record by the row that a list has of it; without one the page makes a new record. `more` joins the
+ * query.
+ */
+export async function openRecord(kind: keyof typeof places, row?: Row, more?: Query) {
   const place: RecordPlace = places[kind]
   if (row) handOver(place.row, row)
-  const query = { ...place.query, ...(row && place.byId && { id: row.F_Id ?? row.rowId }) }
+  const query = { ...place.query, ...more, ...(row && place.byId && { id: row.F_Id ?? row.rowId }) }
   const opened = await Tool.toPage(place.page, query)
   // what nobody took would be the beginning of the next new record
   if (row && !opened) takeHandOff(place.row)

@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Question } from '@/api/send'
-import { useRecordPage, type MasterRecord } from './useRecordPage'
+import { useRecordPage, type MasterRecord, type RecordOptions } from './useRecordPage'
 
 const { server, page } = vi.hoisted(() => ({
   server: { asked: [] as unknown[][], answers: [] as unknown[] },
-  page: { msgs: [] as string[], showMsg: (text: string) => void page.msgs.push(text) },
+  page: { query: {}, msgs: [] as string[], showMsg: (text: string) => void page.msgs.push(text) },
 }))
 vi.mock('@/api/askErp', () => ({
   async askErp({ path, query, data }: Question) {
@@ -20,6 +20,7 @@ const goBack = vi.hoisted(() => vi.fn())
 vi.mock('@/host', () => ({
   usePage: () => page,
   topPage: () => page,
+  setQuery: (_page: unknown, query: object) => (page.query = query),
   goBack,
   ask: async ({ onOk }: { onOk(): unknown }) => void (await onOk()),
 }))
@@ -30,8 +31,9 @@ beforeEach(() => {
   goBack.mockClear()
 })
 
-const open = (id?: string) =>
+const open = (id?: string, options: Partial<RecordOptions> = {}) =>
   useRecordPage<MasterRecord & { Customer_Nick?: string }>({
+    ...options,
     entity: 'api/PSIBase/Customer',
     id,
     cards: [[{ label: '客户名称', fieldName: 'Customer_Nick', required: '客户名称不能为空' }]],
@@ -91,4 +93,27 @@ test('a new record is added once it is complete, and changed from then on', asyn
     ['Add', { Customer_Nick: '新客户' }],
     ['Edit', { F_Id: 'new', Customer_Nick: '新客户' }],
   ])
+})
+
+test('a save that the page itself starts waits for files, and its values are taken once the server has them', async () => {
+  server.answers = [{ F_Id: 'new', Total: 5 }, '客户已锁定', {}]
+  const form = open(undefined, { completed: 'answer' })
+  await vi.waitFor(() => expect(form.editable).toBe(true))
+  let arrive = () => {}
+  form.hold(new Promise<void>((resolve) => (arrive = resolve)))
+  const saving = form.save({ unchecked: true })
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(server.asked).toEqual([])
+  arrive()
+  expect(await saving).toBe(true)
+  expect([form.editable, form.record, page.query]).toEqual([true, { F_Id: 'new', Total: 5 }, { id: 'new' }])
+
+  for (const [taken, shown] of [
+    [false, undefined],
+    [true, true],
+  ]) {
+    expect(await form.save({ values: { IsClosed: true }, unchecked: true })).toBe(taken)
+    expect(form.record.IsClosed).toBe(shown)
+  }
+  expect(server.asked.slice(1)).toEqual(Array(2).fill(['Edit', { F_Id: 'new', Total: 5, IsClosed: true }]))
 })

@@ -4,12 +4,24 @@ import { saveTwice } from '@/api/saveTwice'
 import { failureText } from '@/api/send'
 import { isBlank } from '@/component/data-select/choice'
 import type { FieldItem } from '@/component/field-row/fieldItem'
-import { goBack, topPage, usePage } from '@/host'
+import { pendingWork } from '@/document/pendingWork'
+import { goBack, setQuery, topPage, usePage } from '@/host'
 import type { Row } from '@/utils/records'
 import { removeRecord, sendChange } from './changes'
 
 export interface MasterRecord extends Row {
   F_Id?: string
+}
+
+/** How a record is shown: open for changes, for reading, or for reading without any button. */
+export type Mode = 'editing' | 'reading' | 'locked'
+
+/** A save that the page itself starts, as for a picture that has arrived. Everything goes on as before it. */
+export interface OwnSave {
+  /** They go out with the record, which takes them only once the server has accepted them. */
+  values?: Row
+  /** What is missing or wrong is no matter. */
+  unchecked?: true
 }
 
 /** What one kind of master record says; everything else is the same for all of them. */
@@ -25,17 +37,20 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
   read?(id: string): Promise<R>
   /** A new record with its defaults, for a page opened without a stored one. */
   create(): R | Promise<R>
-  /** A stored record opens for reading, and is shown so again after a save. Without this a save closes the page. */
+  /** A stored record opens for reading. */
   reading?: true
-  /** A save leaves the page open, and the record editable. */
-  stays?: true
-  removable?: true
+  /** What follows an addition, and a change. Missing: reading where stored records open so, else the page closes. */
+  after?: Partial<Record<'Add' | 'Edit', Mode | 'closed'>>
+  /** The server makes up a record as it saves it: that comes with the answer, or the record is read again. */
+  completed?: 'answer' | 'read'
+  /** 删除 is offered: always, or only then; "behind" another button while it is read. */
+  removable?: true | Mode | 'behind'
   /** What is wrong with the record beside missing values; nothing is sent then. */
   check?(record: R): string | undefined
   /** What is sent, where it isn't the record itself. */
   body?(record: R): object
-  /** What else follows a change, such as a message or a list to be fetched anew. */
-  changed?(action: 'Add' | 'Edit' | 'Remove', record: R): unknown
+  /** What else follows a change, such as a message or a list to be fetched anew. `own` is that of the page's own save. */
+  changed?(action: 'Add' | 'Edit' | 'Remove', record: R, own?: OwnSave): unknown
 }
 
 /**
@@ -51,18 +66,24 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   const row = options.row?.F_Id ? options.row : undefined
   const page = usePage()
   const sendNew = saveTwice()
+  const { hold, isSettled } = pendingWork(page)
 
   const state = shallowReactive({
     cards,
-    removable: options.removable,
     record: reactive({ ...row }) as R,
     /** Until it is "ready" there is nothing to change. */
     state: 'loading' as 'loading' | 'ready' | 'failed' | 'left',
     /** Why the record could not be had. */
     failure: '',
-    editing: !(options.reading && (row || id)),
+    mode: (options.reading && (row || id) ? 'reading' : 'editing') as Mode,
     get editable() {
-      return this.state === 'ready' && this.editing
+      return this.state === 'ready' && this.mode === 'editing'
+    },
+    /** How 删除 is offered now, if at all. */
+    get removable() {
+      const { removable } = options
+      const when = removable === 'behind' ? 'reading' : removable
+      return this.record.F_Id && (when === true || when === this.mode) ? removable : undefined
     },
     running: false,
     /** A save was tried: missing values are told from then on. */
@@ -76,9 +97,11 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
         : {}
     },
     load,
-    edit: () => void (state.editing = true),
+    edit: () => void (state.mode = 'editing'),
     save,
     remove,
+    /** Lets the saves wait for files on their way. */
+    hold,
   })
   void load()
   return state
@@ -87,7 +110,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   async function load() {
     state.state = 'loading'
     try {
-      if (id) state.record = reactive(await (options.read ?? read)(id)) as R
+      if (id) await read(id)
       else if (!row) state.record = reactive(await options.create()) as R
       state.state = 'ready'
     } catch (error) {
@@ -97,30 +120,58 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   }
 
   async function read(id: string) {
-    const outcome = await askErp<R>({ path: `${entity}/GetEntity`, query: { keyValue: id } })
+    state.record = reactive(await (options.read ?? getEntity)(id)) as R
+  }
+
+  async function getEntity(keyValue: string) {
+    const outcome = await askErp<R>({ path: `${entity}/GetEntity`, query: { keyValue } })
     if (outcome.end !== 'answered') throw outcome
     return outcome.data
   }
 
-  async function save() {
-    if (state.running || !state.editable) return
-    state.tried = true
-    const { record, faults } = state
-    const fault = options.check?.(record)
-    if (fault) page.showMsg(fault)
-    if (fault || Object.keys(faults).length) return
+  /** Gives whether the server has it. */
+  async function save(own?: OwnSave): Promise<boolean> {
+    if (state.running || state.state !== 'ready' || !(own || state.editable)) return false
+    if (!own?.unchecked && isFaulty(own?.values)) return false
     state.running = true
+    try {
+      return (await isSettled('未保存')) && (await send(own))
+    } finally {
+      state.running = false
+    }
+  }
+
+  function isFaulty(values?: Row) {
+    state.tried = true
+    const fault = options.check?.({ ...state.record, ...values })
+    if (fault) page.showMsg(fault)
+    return !!fault || Object.keys(state.faults).length > 0
+  }
+
+  async function send(own?: OwnSave) {
+    const { record } = state
+    const whole: R = { ...record, ...own?.values }
     const action = record.F_Id ? 'Edit' : 'Add'
-    const data = options.body?.(record) ?? record
+    const data = options.body?.(whole) ?? whole
     const manner = action === 'Add' ? { sendNew } : {}
     const saved = await sendChange<Partial<R>>(page, `${entity}/${action}`, data, manner)
-    state.running = false
-    if (!saved) return
+    if (!saved) return false
+    Object.assign(record, own?.values, options.completed === 'answer' && saved)
     // what is saved once more is changed, not added
     record.F_Id ||= (saved as R).F_Id
-    state.editing = !options.reading
-    options.changed?.(action, record)
-    if (!options.reading && !options.stays) leave()
+    options.changed?.(action, record, own)
+    const next = own ? state.mode : (options.after?.[action] ?? (options.reading ? 'reading' : 'closed'))
+    if (next === 'closed') leave()
+    else await stay(next, action === 'Add')
+    return true
+  }
+
+  async function stay(mode: Mode, isNew: boolean) {
+    const { F_Id } = state.record
+    state.mode = mode
+    if (!F_Id) return
+    if (isNew) setQuery(page, { ...page.query, id: F_Id })
+    if (options.completed === 'read') await read(F_Id).catch((error) => page.showMsg(failureText(error)))
   }
 
   async function remove() {
