@@ -9,7 +9,12 @@ import type { LineKind } from './lineKind'
  * Gives the lines of a document what their cards and their editor need, by one request: the units of their materials,
  * and the names that they lack.
  */
-export async function attachUnits({ prefix }: LineKind, lines: readonly Row[]): Promise<Row[]> {
+export async function attachUnits(
+  { prefix }: LineKind,
+  lines: readonly Row[],
+  /** Further fields that a line may lack, by its material. */
+  made?: LineKind['made'],
+): Promise<Row[]> {
   const ids = [...new Set(lines.map((line) => line[`${prefix}_Material`]).filter(Boolean))]
   if (!ids.length) return [...lines]
   const [answer, warehouses] = await Promise.all([
@@ -29,14 +34,15 @@ export async function attachUnits({ prefix }: LineKind, lines: readonly Row[]): 
       MaterialNick,
       [`${prefix}_UnitNick`]: nickOf('Unit'),
       [`${prefix}_MUnitNick`]: nickOf('MUnit'),
+      ...made?.(material),
     }
     const lacking = Object.entries(names).filter(([name]) => isBlank(line[name]))
+    const whole = { ...line, ...Object.fromEntries(lacking) }
     return {
-      ...line,
-      ...Object.fromEntries(lacking),
+      ...whole,
       units,
       MaterialUnit: nickOf('Unit'),
-      Stock_Nick: warehouses.find(({ value }) => value === line[`${prefix}_Stock`])?.label ?? '',
+      Stock_Nick: warehouses.find(({ value }) => value === whole[`${prefix}_Stock`])?.label ?? '',
     }
   })
 }

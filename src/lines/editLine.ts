@@ -5,7 +5,7 @@ import type { Row } from '@/utils/records'
 import { attributeItem, attributesOf, isBusiness, optionsOf, writtenAttributes } from './attributes'
 import { unitFields, type FormRow, type LineKind } from './lineKind'
 import { linePrice } from './linePrice'
-import { unitCaptions, unitValues } from './unitValues'
+import { unitCaptions, unitValues, unitWorth } from './unitValues'
 
 interface Surroundings {
   kind: LineKind
@@ -46,6 +46,9 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
     (units) => void (line.units = units),
   )
 
+  let asking: ReturnType<typeof setTimeout>
+  ask()
+
   return {
     line,
     attributes,
@@ -54,21 +57,40 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
     edit,
     editAttributes,
     settled: () => settled,
-    finished: () => ({
-      ...line,
-      ...writtenAttributes(line, prefix, rows, attributes),
-      ...kind.confirmed?.(line),
-    }),
+    finished() {
+      const done = { ...line, ...writtenAttributes(line, prefix, rows, attributes) }
+      return { ...done, ...kind.confirmed?.(done) }
+    },
   }
 
-  function edit(changes: Row, { fieldName, type = '', prices }: FormRow) {
+  function edit(changes: Row, { fieldName, type = '', prices, asks }: FormRow) {
     const counts = fieldName === names.quantity || fieldName === names.unit
-    if (!prices && !counts) return take(changes, choices.includes(type))
-    follow(async () => ({
-      ...changes,
-      ...(prices && linePrice(line, fieldName, changes[fieldName], { prefix, rate, includesTax })),
-      ...(counts && (await unitValues({ ...line, ...changes }, names, attributes))),
-    }))
+    if (!prices && !counts) take(changes, choices.includes(type))
+    else
+      follow(async () => {
+        const counted = counts ? await unitValues({ ...line, ...changes }, names, attributes) : {}
+        if (!kind.follows)
+          return {
+            ...changes,
+            ...(prices && linePrice(line, fieldName, changes[fieldName], { prefix, rate, includesTax })),
+            ...counted,
+          }
+        const worth =
+          fieldName === names.unit ? await unitWorth(line, changes[fieldName], names, attributes) : 1
+        return { ...changes, ...counted, ...kind.follows({ ...line, ...changes, ...counted }, worth) }
+      })
+    if (asks) ask(500)
+  }
+
+  /** Waits while the user may still be typing. */
+  function ask(ms = 0) {
+    if (!kind.asks) return
+    clearTimeout(asking)
+    asking = setTimeout(async () => {
+      const own = asking
+      const found = await kind.asks!(line).catch(() => {})
+      if (found && own === asking) Object.assign(line, found)
+    }, ms)
   }
 
   function editAttributes(changes: Row) {

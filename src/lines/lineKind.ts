@@ -15,20 +15,21 @@ export interface LineRow extends Omit<DataFormItem, 'required'> {
   required?: boolean | Place
   /** The prices follow an edit of it. */
   prices?: true
+  /** The kind's `asks` is asked again after an edit of it. */
+  asks?: true
+  /** It is there only while the line says so. */
+  shown?: (line: Row) => boolean
   /** Its options are the line's units. */
   ofUnits?: true
   /** For "units": the row in which its unit is chosen, which stands beside the number. */
   beside?: LineRow
 }
 
-/** One kind of document line, as data. A file of `kinds/` that exports one joins by itself. */
+/** One kind of document line, as data. */
 export interface LineKind {
-  /** By this name a page asks the material picker for it. */
-  comp: string
   /** Fields of its lines begin with this word and an underscore, those of the document with the other. */
   prefix: string
   header: string
-  trade: 'Sales' | 'Purchase'
   rows: readonly LineRow[]
   title?: (line: Row) => string
   /**
@@ -38,11 +39,28 @@ export interface LineKind {
   live?: 'followed'
   /** New lines come behind the others, numbered on. */
   last?: true
+  /**
+   * What follows from an edit of its quantities and prices, in place of `linePrice`. `worth`: a newly chosen unit
+   * holds so many of the old one.
+   */
+  follows?: (line: Row, worth?: number) => Row
+  /** What the server knows about an open line. */
+  asks?: (line: Row) => Promise<Row>
   /** Further fields of a new line, by its material. */
   made?: (material: Row) => Row
   /** Further fields of a line that is done. */
   confirmed?: (line: Row) => Row
 }
+
+/** One that the material picker makes. A file of `kinds/` that exports one joins by itself. */
+export interface TradeKind extends LineKind {
+  /** By this name a page asks the picker for it. */
+  comp: string
+  /** Whose prices and taxes a material brings. */
+  trade: 'Sales' | 'Purchase'
+}
+
+export const isTraded = (kind: LineKind): kind is TradeKind => 'trade' in kind
 
 export const unitFields = ({ prefix }: LineKind): UnitFields => ({
   unit: `${prefix}_Unit`,
@@ -61,7 +79,10 @@ export function rowsOf({ prefix, rows }: LineKind, line: Row, place: Place, isFu
     ...row,
     fieldName: whole(row.fieldName),
     required: row.required === true || row.required === place,
-    answer: Object.fromEntries(Object.entries(row.answer ?? {}).map(([field, own]) => [whole(field), own])),
+    answer:
+      typeof row.answer === 'function'
+        ? row.answer
+        : Object.fromEntries(Object.entries(row.answer ?? {}).map(([field, own]) => [whole(field), own])),
     ...(row.ofUnits && {
       options: genUnitRow(prefix, units, undefined, undefined).options as readonly Choice[],
     }),
@@ -70,5 +91,6 @@ export function rowsOf({ prefix, rows }: LineKind, line: Row, place: Place, isFu
   })
   return rows
     .filter((row) => (row.at ?? place) === place && (!row.in || row.in === (isFull ? 'full' : 'short')))
+    .filter((row) => row.shown?.(line) ?? true)
     .map(formRow)
 }

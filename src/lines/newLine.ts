@@ -7,7 +7,7 @@ import { today } from '@/utils/dates'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { addUnitDropdownList, findMainUnit, type MaterialUnit } from '@/utils/units'
-import { unitFields, type LineKind } from './lineKind'
+import { isTraded, unitFields, type LineKind, type TradeKind } from './lineKind'
 
 /** A material as the picker lists it, with the stock of one warehouse, place and batch where it has several. */
 export interface MaterialStockRow extends Row {
@@ -35,7 +35,7 @@ const trades = {
  * The line that a material becomes in a document: with the partner's price and discount, or else the material's own
  * price, its tax rate, units and attributes. Rejects when the server fails to tell any of them.
  */
-export async function newLine(kind: LineKind, material: MaterialStockRow, header: Row): Promise<Row> {
+export async function newLine(kind: TradeKind, material: MaterialStockRow, header: Row): Promise<Row> {
   const { prefix, trade } = kind
   const names = unitFields(kind)
   const id = materialId(material)
@@ -123,11 +123,13 @@ export async function newLine(kind: LineKind, material: MaterialStockRow, header
 }
 
 /** The tax rate of a document's partner, where the account book takes that for all its lines. */
-export const partnerTaxRate = ({ trade, header: prefix }: LineKind, header: Row) =>
-  sysParam(`${trade}TaxRate`) === trades[trade].partner ? readNumber(header[`${prefix}_TaxRate`]) : undefined
+export const partnerTaxRate = (kind: LineKind, header: Row) =>
+  isTraded(kind) && sysParam(`${kind.trade}TaxRate`) === trades[kind.trade].partner
+    ? readNumber(header[`${kind.header}_TaxRate`])
+    : undefined
 
 /** What a document's partner pays for a material, where that is settled, and the discount in percent of the price. */
-async function partnerTerms({ header: prefix, trade }: LineKind, id: string, header: Row) {
+async function partnerTerms({ header: prefix, trade }: TradeKind, id: string, header: Row) {
   const { partner, prices } = trades[trade]
   const partnerId = header[`${prefix}_${partner}`]
   if (!partnerId) return { price: 0, discount: 100 }

@@ -45,9 +45,10 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
         ]),
       ),
     }
-    return {
+    const priced = {
       ...line,
       ...Object.fromEntries(Object.entries(values).map(([ending, value]) => [`${prefix}_${ending}`, value])),
     }
+    return { ...priced, ...kind.follows?.(priced) }
   })
 }

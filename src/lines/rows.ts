@@ -1,5 +1,7 @@
 import { readNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
 import type { LineRow } from './lineKind'
+import { placesText } from './stockLine'
 
 // The fields that the kinds of lines share. Numbers have up to 8 decimals, money 2.
 
@@ -79,4 +81,66 @@ export function salesTerms({ withQuote = false, dated = true as LineRow['require
       ...ownColumns,
     ),
   ]
+}
+
+const warehouse = (id: unknown, nick: unknown): Row => ({
+  StockBillEntry_Stock: id,
+  StockBillEntry_StockNick: nick,
+  Stock_Nick: nick,
+})
+
+/** A line of a stock bill has no prices: how much is moved, where it lies, and of which batch. */
+export const stockRows = (quantity: string, batch: Partial<LineRow> = {}): LineRow[] => [
+  number(quantity, '_Quantity', {
+    type: 'units',
+    prices: true,
+    required: true,
+    rules: positive('请填写有效的数量'),
+    beside: { ...unit, answer: { MaterialUnit: 'Nick', _UnitNick: 'Nick', _MaterialUnitNick: 'Nick' } },
+  }),
+  ...full({ ...mainQuantity, prices: true }),
+  {
+    label: '仓库',
+    fieldName: 'Stock_Nick',
+    type: 'storehouse',
+    number: 'MaterialQuantity',
+    required: true,
+    asks: true,
+    answer: (chosen) => ({
+      ...warehouse(chosen.StockId, chosen.StockNick),
+      StockPlaceCategoryNick: placesText([], chosen),
+    }),
+  },
+  {
+    label: '仓位',
+    fieldName: 'StockPlaceCategoryNick',
+    type: 'stockplace',
+    prices: true,
+    shown: (line) => !!line.StockPlaceCategoryNick,
+  },
+  { label: '批号', fieldName: '_BatchNo', asks: true, ...batch },
+  ...full({ label: '业务部门', fieldName: 'Department_Id', type: 'department' }, remark, ...ownColumns),
+]
+
+/** A batch of the stock, which brings its warehouse and place. */
+export const storedBatch: Partial<LineRow> = {
+  type: 'disable',
+  answer(batch, line) {
+    const label = `${batch.InventoryPlaceName ?? ''}${batch.InventoryPlaceNick ?? ''}`
+    const place = {
+      F_Id: '',
+      StockBillEntryPlaceDetail_StockBillEntry: '',
+      StockBillEntryPlaceDetail_PlaceId: batch.InventoryPlaceId,
+      StockBillEntryPlaceDetail_Quantity: line.StockBillEntry_Quantity,
+      StockBillEntryPlaceDetail_MQuantity: line.StockBillEntry_MQuantity,
+      Sort: 0,
+      label,
+      value: batch.InventoryPlaceId,
+    }
+    return {
+      ...warehouse(batch.InventoryStockId, batch.InventoryStockNick),
+      StockPlaceCategoryNick: label,
+      PlaceDetails: batch.InventoryPlaceId ? [place] : [],
+    }
+  },
 }

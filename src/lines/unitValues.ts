@@ -49,3 +49,17 @@ export async function unitCaptions(line: Row, names: UnitFields, attributes: Row
   }))
   return (await updateUnitDropdownList({ ...line, ...attributes, units }, names)).units
 }
+
+/** How many of the line's present unit another one holds, 12 from pieces to boxes; 1 where nobody can tell. */
+export async function unitWorth(
+  line: Row,
+  unit: unknown,
+  names: UnitFields,
+  attributes: Row,
+): Promise<number> {
+  const some = { ...line, [names.quantity]: line[names.quantity] || 1, [names.mQuantity]: 0 }
+  const units = await unitCaptions(some, names, attributes)
+  const inMain = (id: unknown) => units.find(({ value }) => value === id)?.suffixNum ?? 0
+  const worth = inMain(unit) / inMain(line[names.unit])
+  return Number.isFinite(worth) && worth ? worth : 1
+}

@@ -31,8 +31,8 @@ export interface DataFormItem {
   /** Called with the new value, once it stands in the record. */
   inputEvents?: { input?: Handler; change?: Handler; select?: Handler }
   options?: readonly Choice[]
-  /** Further fields that a choice fills, each with one of its own: { Stock_Id: 'StockId' }. */
-  answer?: Readonly<Record<string, string>>
+  /** Further fields that a choice fills, each with one of its own: { Stock_Id: 'StockId' }; or what it makes of them. */
+  answer?: Readonly<Record<string, string>> | ((choice: Row, record: Row) => Row)
   /** For "units": the units, and the field that holds the id of the present one. */
   mapData?: readonly { Id?: string; Nick?: string }[]
   units?: string

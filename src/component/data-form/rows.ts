@@ -56,12 +56,18 @@ const onPage = (
   async choose(record) {
     const picked = await pick(kind, input?.(record))
     if (picked.outcome !== 'chosen') return undefined
-    return { [item.fieldName]: written(picked), ...more?.(picked), ...companions(item, picked.choice) }
+    return {
+      [item.fieldName]: written(picked),
+      ...more?.(picked),
+      ...companions(item, picked.choice, record),
+    }
   },
 })
 
-const companions = ({ answer = {} }: DataFormItem, choice: Row): Row =>
-  Object.fromEntries(Object.entries(answer).map(([field, own]) => [field, choice[own]]))
+const companions = ({ answer = {} }: DataFormItem, choice: Row, record: Row): Row =>
+  typeof answer === 'function'
+    ? answer(choice, record)
+    : Object.fromEntries(Object.entries(answer).map(([field, own]) => [field, choice[own]]))
 
 const employee: RowPart = (item, form) => onPage(item, form, 'employee', ({ text }) => text)
 
@@ -102,7 +108,10 @@ const kinds: Partial<Record<string, RowPart>> = {
         onChoose(value: unknown) {
           const unit = canChange!
           change(
-            { [unit.fieldName]: value, ...companions(unit, { ...chosenOption(unit.options ?? [], value) }) },
+            {
+              [unit.fieldName]: value,
+              ...companions(unit, { ...chosenOption(unit.options ?? [], value) }, record),
+            },
             unit,
           )
         },
@@ -117,7 +126,7 @@ const kinds: Partial<Record<string, RowPart>> = {
       return {
         type: 'control',
         control: dataSelect,
-        follow: (kept) => companions(item, { ...chosenOption(options, kept) }),
+        follow: (kept, record) => companions(item, { ...chosenOption(options, kept) }, record),
         controlProps: () => ({
           options,
           labelInValue: inputProps.labelInValue,
@@ -180,7 +189,8 @@ const kinds: Partial<Record<string, RowPart>> = {
   }),
 }
 
-const placeNames = (places: Row[]) =>
+/** The names of a line's storage places. */
+export const placeNames = (places: readonly Row[]) =>
   places.map(({ label, StockBillEntryPlaceDetail_Nick: nick }) => label ?? nick).join(',')
 
 const shownNumber = (value: unknown, { inputProps }: DataFormItem) =>

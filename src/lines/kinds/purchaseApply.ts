@@ -1,9 +1,9 @@
 import type { Row } from '@/utils/records'
-import type { LineKind } from '../lineKind'
+import type { TradeKind } from '../lineKind'
 import { deadline, mainQuantity, number, positive, remark, unit } from '../rows'
 
 /** A request shows no prices. Its document has no terms either, so a line takes those of its material. */
-export const purchaseApply: LineKind = {
+export const purchaseApply: TradeKind = {
   comp: 'purchaseApply',
   prefix: 'PurchaseApplyEntry',
   header: 'PurchaseOrder',

@@ -1,4 +1,4 @@
-import type { LineKind } from '../lineKind'
+import type { TradeKind } from '../lineKind'
 import {
   amount,
   deadline,
@@ -21,7 +21,7 @@ const quantity = number('采购数量', '_Quantity', { prices: true, required: '
 const positivePrice = { ...price, rules: positive('请填写有效的单价') }
 
 /** Also the lines of an outsourcing order. */
-export const purchaseOrder: LineKind = {
+export const purchaseOrder: TradeKind = {
   comp: 'purchaseOrder',
   prefix: 'PurchaseOrderEntry',
   header: 'PurchaseOrder',

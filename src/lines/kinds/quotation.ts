@@ -1,8 +1,8 @@
-import type { LineKind } from '../lineKind'
+import type { TradeKind } from '../lineKind'
 import { full, mainQuantity, number, salesTerms, soldQuantity, unit } from '../rows'
 
 /** Its page asks for nothing: a price can be quoted for any quantity. */
-export const quotation: LineKind = {
+export const quotation: TradeKind = {
   comp: 'quotation',
   prefix: 'QuoteOrderEntry',
   header: 'QuoteOrder',

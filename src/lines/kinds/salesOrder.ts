@@ -1,7 +1,7 @@
-import type { LineKind } from '../lineKind'
+import type { TradeKind } from '../lineKind'
 import { salesTerms, soldQuantity } from '../rows'
 
-export const salesOrder: LineKind = {
+export const salesOrder: TradeKind = {
   comp: 'salesOrder',
   prefix: 'SalesOrderEntry',
   header: 'SalesOrder',

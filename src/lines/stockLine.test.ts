@@ -1,0 +1,190 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest'
+import type { Row } from '@/utils/records'
+import { editLine } from './editLine'
+import { purchaseInstore } from './kinds/purchaseInstore'
+import { salesOutstore, salesReturn } from './kinds/salesOutstore'
+import { rowsOf, type LineKind } from './lineKind'
+import { repriceLines } from './repriceLines'
+import { stockLine, withSign, type LineSource } from './stockLine'
+
+const units = [
+  { Id: 'piece', Nick: '件', IsMain: true, Conversion: 1 },
+  { Id: 'box', Nick: '箱', Conversion: 12 },
+]
+const adds = () => ({ units, StockBillEntry_MUnit: 'piece' })
+const ordered: LineSource = {
+  prefix: 'SalesOrderEntry',
+  open: ['WaitOutPutQuantity', 'WaitOutPutMQuantity'],
+  adds,
+}
+const bought: LineSource = { prefix: 'PurchaseOrderEntry', open: ['WaitInPutQuantity'], adds }
+const shipped: LineSource = { prefix: 'StockBillEntry', adds }
+
+/** A row with these ends of its fields' names. */
+const row = ({ prefix }: LineSource, values: Row) =>
+  Object.fromEntries(Object.entries(values).map(([ending, value]) => [prefix + ending, value]))
+
+const boxes = {
+  MaterialUnit: 'box',
+  Quantity: 10,
+  MQuantity: 120,
+  WaitOutPutQuantity: 8,
+  WaitOutPutMQuantity: 96,
+  WaitInPutQuantity: 3,
+  TaxRate: 20,
+  Price: 100,
+  TaxPrice: 120,
+  OriPrice: 100,
+}
+
+test.each<[string, LineKind, LineSource, Row, [field: string, value: unknown][], Row]>([
+  [
+    'what an order waits for',
+    salesOutstore,
+    ordered,
+    boxes,
+    [],
+    {
+      Unit: 'box',
+      Quantity: 8,
+      MQuantity: 96,
+      Total: 960,
+      Amount: 800,
+      Tax: 160,
+      MPrice: 8.3333333333,
+      BatchNo: '无',
+    },
+  ],
+  [
+    'a part of a box',
+    salesOutstore,
+    ordered,
+    boxes,
+    [['Quantity', 0.5]],
+    { MQuantity: 6, Total: 60, MTaxPrice: 10 },
+  ],
+  [
+    'single pieces instead, chosen while there was no quantity',
+    salesOutstore,
+    ordered,
+    boxes,
+    [
+      ['Quantity', undefined],
+      ['Unit', 'piece'],
+      ['Quantity', 60],
+    ],
+    { Unit: 'piece', MQuantity: 60, TaxPrice: 10, Total: 600, CostAmount: 500 },
+  ],
+  [
+    'weighed pieces, and then another quantity',
+    salesOutstore,
+    ordered,
+    boxes,
+    [
+      ['MQuantity', 95],
+      ['Quantity', 4],
+    ],
+    { MQuantity: 48, TaxPrice: 120, Total: 480 },
+  ],
+  [
+    'a price with more decimals than are sent',
+    salesOutstore,
+    ordered,
+    { WaitOutPutQuantity: 3, WaitOutPutMQuantity: 3, Price: 10.12345, OriPrice: 10.12345 },
+    [],
+    { Price: 10.123, TaxPrice: 10.12345, Amount: 30.37, Total: 30.37035, CostPrice: 10.12345 },
+  ],
+  [
+    'an order in dollars',
+    salesOutstore,
+    ordered,
+    { ...boxes, Currency: 'usd', ExRate: 7, OriPrice: 700 },
+    [['Quantity', 2]],
+    { Total: 240, OriTaxPrice: 840, OriTotal: 1680, OriAmount: 1400, OriTax: 280, CostAmount: 1400 },
+  ],
+  [
+    'a part of what a supplier owes',
+    purchaseInstore,
+    bought,
+    boxes,
+    [],
+    { Quantity: 3, MQuantity: 36, MPricel: 8.3333333333, Total: 360 },
+  ],
+  ['of an order without a quantity', purchaseInstore, bought, { WaitInPutQuantity: 5 }, [], { MQuantity: 0 }],
+  [
+    'goods that come back, whose list knows the amounts by other names',
+    salesReturn,
+    shipped,
+    {
+      Id: 'line',
+      Material: '法兰',
+      MaterialId: 'm1',
+      MaterialBatchNo: 'P24',
+      MaterialUnit: 'piece',
+      Quantity: -5,
+      MQuantity: -5,
+      TotalAmount: 50,
+      InvoiceQuantity: 5,
+      CostPrice: 7,
+    },
+    [],
+    {
+      Material: 'm1',
+      BatchNo: 'P24',
+      Quantity: 5,
+      TaxPrice: 10,
+      Total: 50,
+      CostAmount: 35,
+      InvoiceQuantity: undefined,
+      Id: undefined,
+    },
+  ],
+])('%s', async (_, kind, source, values, edits, expected) => {
+  const made = stockLine(row(source, values), source)
+  const edited = editLine({ ...made, ...kind.follows!(made) }, { kind: { ...kind, asks: undefined } })
+  const form = rowsOf(kind, edited.line, 'page', true)
+  for (const [ending, value] of edits) {
+    const fieldName = `StockBillEntry_${ending}`
+    const own = form.find((row) => row.fieldName === fieldName) ?? form[0]!.inputProps!.canChange!
+    edited.edit({ [fieldName]: value }, own as (typeof form)[0])
+    await edited.settled()
+  }
+  const line = edited.finished()
+  expect(
+    Object.fromEntries(Object.keys(expected).map((ending) => [ending, line[`StockBillEntry_${ending}`]])),
+  ).toEqual(expected)
+})
+
+test('a return is sent with negative numbers, however often, and shown with positive ones', () => {
+  const place = { StockBillEntryPlaceDetail_PlaceId: 'a', StockBillEntryPlaceDetail_Quantity: 5 }
+  const made = stockLine(
+    { ...row(shipped, { Quantity: 5, MQuantity: 5, Price: 2 }), PlaceDetails: [place] },
+    shipped,
+  )
+  const line: Row = { ...made, ...salesReturn.follows!(made) }
+  const sent = withSign(line, -1)
+  expect(sent).toMatchObject({
+    StockBillEntry_Quantity: -5,
+    StockBillEntry_Total: -10,
+    StockBillEntry_Tax: 0,
+    StockBillEntry_Price: 2,
+    PlaceDetails: [{ StockBillEntryPlaceDetail_Quantity: -5, StockBillEntryPlaceDetail_MQuantity: -5 }],
+  })
+  expect(withSign(sent, -1)).toEqual(sent)
+  expect(withSign(sent, 1)).toEqual(line)
+})
+
+test('in another currency a bill is worth the same, at the tax rate of each line', () => {
+  const made = stockLine(row(ordered, boxes), ordered)
+  const line = { ...made, ...salesOutstore.follows!(made) }
+  const bill = { StockBill_ExRate: 1, Details: [line] }
+  const [priced] = repriceLines(salesOutstore, bill, { StockBill_Currency: 'usd', StockBill_ExRate: 8 })
+  expect(priced).toMatchObject({
+    StockBillEntry_Currency: 'usd',
+    StockBillEntry_TaxRate: 20,
+    StockBillEntry_TaxPrice: 15,
+    StockBillEntry_Total: 120,
+    StockBillEntry_OriTotal: 960,
+  })
+})

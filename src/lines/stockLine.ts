@@ -1,0 +1,178 @@
+import { isBlank } from '@/component/data-select/choice'
+import { placeNames } from '@/component/data-form/rows'
+import type { ExtendAttr } from '@/utils/attributes'
+import { formatNum, readNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
+import { attributesOf } from './attributes'
+import { ownFields, renameRow } from './renameRow'
+
+// Lines of stock bills: made of rows of other documents, priced, turned into returns. No page is needed for it.
+
+const prefix = 'StockBillEntry'
+const field = (ending: string) => `${prefix}_${ending}`
+
+/** The rows of a list from which lines are made. */
+export interface LineSource {
+  /** Fields of the rows begin with this word. */
+  prefix: string
+  /**
+   * Ends of the fields that say how much of a row is still to come, in its unit and in main units. Without the latter
+   * it is in proportion, without both the whole row is taken.
+   */
+  open?: [quantity: string, mainQuantity?: string]
+  /** What a line has besides, as the links to the document that it comes from. */
+  adds(row: Row): Row
+}
+
+/** Lists call some fields of a line otherwise than the record does. Their names come first: the others may hold a text. */
+const aliases = {
+  Material: 'MaterialId',
+  Unit: 'MaterialUnit',
+  MUnit: 'MaterialMUnit',
+  UnitNick: 'MaterialUnitNick',
+  MUnitNick: 'MaterialMUnitNick',
+  BatchNo: 'MaterialBatchNo',
+  Specifications: 'MaterialSpecifications',
+  Total: 'TotalAmount',
+}
+/** What has become of the row itself is nothing of the new line, nor is what the line has under another name. */
+const staysBehind =
+  /_(Un)?Invoice|_Already|_Dct|_(StockStatus|ExceedDays|MaterialInventoryQuantity|Remark|Sort)$/
+
+/** The new line that a row becomes. All its numbers are positive; its amounts follow by `stockValues`. */
+export function stockLine(row: Row, source: LineSource): Row {
+  const line = renameRow(row, source.prefix, prefix)
+  for (const [name, alias] of Object.entries(aliases)) {
+    if (!isBlank(line[field(alias)])) line[field(name)] = line[field(alias)]
+    delete line[field(alias)]
+  }
+  const read = (ending: string) => Math.abs(readNumber(line[field(ending)]))
+  const [whole, wholeMain] = [read('Quantity'), read('MQuantity')]
+  const [open, openMain] = source.open ?? []
+  const quantity = open ? read(open) : whole
+  const price = read('Price')
+
+  return {
+    ...Object.fromEntries(
+      Object.entries(ownFields(line, prefix)).filter(([name]) => !staysBehind.test(name)),
+    ),
+    F_Id: '',
+    MaterialDataStr: ['MaterialName', 'MaterialNick', 'Specifications']
+      .map((ending) => line[field(ending)])
+      .filter(Boolean)
+      .join(' '),
+    [field('Quantity')]: quantity,
+    [field('MQuantity')]: openMain ? read(openMain) : formatNum(whole && (quantity * wholeMain) / whole),
+    [field('TaxPrice')]:
+      read('TaxPrice') || price * (1 + read('TaxRate') / 100) || (whole && read('Total') / whole),
+    // goods that come back cost what they did; others what was agreed
+    [field('CostPrice')]: (!open && read('CostPrice')) || read('OriPrice') || price * (read('ExRate') || 1),
+    [field('BatchNo')]: line[field('BatchNo')] || '无',
+    [field('Deadline')]: line[field('Deadline')] || row.StockBillDateTime,
+    [field('Stock')]: line[field('Stock')] || row.Stock_Id,
+    [field('DecimalDigits')]: 2,
+    [field('DifferAmount')]: 0,
+    [field('ActualWarehousCostAmount')]: 0,
+    [field('ActualWarehousCostPrice')]: 0,
+    ExtendAttr: attributesOf(line, prefix),
+    Remark: line[field('Remark')] ?? row.Remark,
+    PlaceDetails: placesOf(line).map((place) => ({
+      ...place,
+      F_Id: '',
+      StockBillEntryPlaceDetail_StockBillEntry: '',
+    })),
+    ...(open && ordered(row)),
+    ...source.adds(row),
+  }
+}
+
+/** The inspection and the notice through which ordered goods have gone, and what goes along with them. */
+const ordered = (row: Row): Row => ({
+  [field('InspectionEntry')]: row.InspectionEntry_Id ?? '',
+  [field('StockNoticeEntry')]: row.StockNoticeEntry_Id,
+  [field('StockNotice')]: row.StockNotice_Id,
+  [field('StockNoticeName')]: row.StockNotice_Name,
+  StockBillEntryPlaceDetail_PlaceId: '',
+  InventoryPlaceId: '',
+  InventoryQuantity: row.InventoryQuantity ?? 0,
+  firstSelectStock: true,
+})
+
+const placesOf = (line: Row) => (line.PlaceDetails ?? []) as Row[]
+
+/** A line's storage places in words; "请选择" where its warehouse has some and none is chosen. */
+export const placesText = (places: readonly Row[], warehouse: Row = {}) =>
+  placeNames(places) ||
+  (warehouse.StockPlaceCategoryNick || (warehouse.PlaceList as unknown[] | undefined)?.length ? '请选择' : '')
+
+/**
+ * What follows from a line's quantities and its price with tax, which is never rounded itself: the other prices, the
+ * amounts, the split over its storage places. `worth`: a new unit holds so many of the old one. `mainPrice` is what
+ * the kind of bill calls the price of a main unit.
+ */
+export const stockValues =
+  (mainPrice: 'MPrice' | 'MPricel') =>
+  (line: Row, worth = 1): Row => {
+    const read = (ending: string) => readNumber(line[field(ending)])
+    const [quantity, mainQuantity] = [read('Quantity'), read('MQuantity')]
+    const rate = read('ExRate') || 1
+    const [taxPrice, costPrice] = [read('TaxPrice') * worth, read('CostPrice') * worth]
+    const price = taxPrice / (1 + read('TaxRate') / 100)
+    const [amount, total] = [price * quantity, taxPrice * quantity]
+    const perMain = mainQuantity ? quantity / mainQuantity : 1
+
+    const exact = {
+      Total: total,
+      [mainPrice]: price * perMain,
+      MTaxPrice: taxPrice * perMain,
+      OriTaxPrice: taxPrice * rate,
+      OriAmount: amount * rate,
+      OriTotal: total * rate,
+      OriTax: (total - amount) * rate,
+      CostAmount: costPrice * quantity,
+    }
+    const rounded = { Price: price, Amount: amount, Tax: total - amount, OriPrice: price * rate }
+    const named = (values: Record<string, number>, digits?: number) =>
+      Object.entries(values).map(([ending, value]) => [field(ending), formatNum(value, digits)])
+
+    const places = placesOf(line)
+    return {
+      [field('TaxPrice')]: taxPrice,
+      [field('CostPrice')]: costPrice,
+      ...Object.fromEntries([...named(exact), ...named(rounded, 3)]),
+      PlaceDetails: places.map((place) => {
+        const own = places.length === 1 ? quantity : readNumber(place.StockBillEntryPlaceDetail_Quantity)
+        return {
+          ...place,
+          StockBillEntryPlaceDetail_Quantity: own,
+          StockBillEntryPlaceDetail_MQuantity: formatNum(own / perMain),
+        }
+      }),
+    }
+  }
+
+/** A line that is done names the attributes that have a value alone. */
+export const setAttributes = ({ ExtendAttr = [] }: Row): Row => ({
+  OrderExtendAttr: (ExtendAttr as ExtendAttr[])
+    .map((row) => row.OrderExtendAttr_Value)
+    .filter(Boolean)
+    .join(';'),
+})
+
+const signed = 'Quantity MQuantity Amount Tax Total OriAmount OriTax OriTotal CostAmount'.split(' ')
+
+/** A line with its quantities and amounts above 0, as pages show it, or below, as returns are sent. */
+export function withSign(line: Row, sign: 1 | -1): Row {
+  const turned = (row: Row, prefix: string) =>
+    Object.fromEntries(
+      signed
+        .map((ending) => `${prefix}_${ending}`)
+        .filter((name) => !isBlank(row[name]))
+        .map((name) => [name, sign * Math.abs(readNumber(row[name])) || 0]),
+    )
+  return {
+    ...line,
+    ...turned(line, prefix),
+    PlaceDetails: placesOf(line).map((place) => ({ ...place, ...turned(place, `${prefix}PlaceDetail`) })),
+  }
+}
