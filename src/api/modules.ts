@@ -86,9 +86,9 @@ export const $api = {
     getInoutTypeList: () => erp.get<Row[]>('api/PSIBase/InoutType/GetList', { keyword: '' }),
   },
   file: {
-    /** The files of a document. The server knows this path without the "r" of its neighbours. */
-    getFileList: async (object: string) => {
-      const files = await erp.get<FileRecord[]>('api/SystemManage/FileInput/GetListByObject', {
+    /** The files of a document. The server knows this path also without the "r" of its neighbours. */
+    getFileList: async (object: string, module: string) => {
+      const files = await erp.get<FileRecord[]>(`api/${module}/FileInput/GetListByObject`, {
         Object_Id: object,
       })
       return (files ?? []).map((file) => ({ ...file, url: transUrl(file.url) }))

@@ -205,8 +205,8 @@ export const table = {
     ['title', [''], ['MaterialDataStr'], { icon: 'StockBillEntry_AllExtendAttr' }],
     [
       'input',
-      ['待入库数'],
-      ['StockBillEntry_WaitInPutQuantity'],
+      ['实入数量', '', '待入库数'],
+      ['StockBillEntry_Quantity', 'MaterialUnit', 'StockBillEntry_WaitInPutQuantity'],
       { digits: 'StockBillEntry_QuantityDigits' },
     ],
     ['date', ['交货日期'], 'StockBillEntry_Deadline'],

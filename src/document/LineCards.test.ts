@@ -25,7 +25,7 @@ function show(props: object) {
     },
   })
   const tap = async (name: string, at = 0) => {
-    await cards.findAll(name === 'add' ? '.add-line' : `[aria-label=${name}]`)[at]!.trigger('click')
+    await cards.findAll(name === 'add' ? '.add-line button' : `[aria-label=${name}]`)[at]!.trigger('click')
     await flushPromises()
   }
   return { tap, cards, numbers: () => bill.Details!.map(({ no }) => no).join() }

@@ -19,7 +19,7 @@ test.each<[type: string, page: string, query?: object, key?: string, handOff?: u
   [
     '销售出库',
     '/pagesA/sales/manage/outstore',
-    undefined,
+    { StockBillId: 'd1' },
     'dingdan',
     { arr: [{ SalesOrderId: 'd1', StockBillId: 'd1' }] },
   ],

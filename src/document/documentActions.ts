@@ -11,7 +11,13 @@ import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
 
 interface Place<R> {
   page: HostPage
-  doc: { record: R; approval: Approval; isInDoubt: boolean; read(id: string): Promise<void> }
+  doc: {
+    record: R
+    formId?: string
+    approval: Approval
+    isInDoubt: boolean
+    read(id: string): Promise<void>
+  }
   /** Covers the page with a text until the action ends. */
   cover(text?: string): void
   leave(ms?: number): void
@@ -72,7 +78,7 @@ export function documentActions<R extends DocumentRecord>(
 
   /** The form's flow alone decides whether somebody has to approve; nothing when it could not be asked. */
   async function submittedStatus() {
-    const flow = await askFlow({ FormId: kind.formId })
+    const flow = await askFlow({ FormId: doc.formId })
     if (flow.end === 'known') return flow.steps.length >= kind.steps ? '11100' : '11500'
     tellFault(`审批流程读取失败，单据未提交：${flow.message}`)
   }
@@ -87,7 +93,7 @@ export function documentActions<R extends DocumentRecord>(
 
   async function makeRecords(record: Row) {
     const outcome = await audit('GenerateOrderAuditRecord', {
-      FormId: kind.formId,
+      FormId: doc.formId,
       OrderId: record.F_Id,
       OrderName: record[field('Name')],
       OrderBiller: record[field('Biller')],

@@ -40,10 +40,12 @@ export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   create?(query: Query): R | Promise<R>
   /** Goes with the question for the number of a new one. */
   numberFor?(record: R): object
-  /** Completes a record as it was read; its failure is a failure of the load. */
-  loaded?(record: R): R | Promise<R>
-  /** The files aren't in the record: they are asked for by its id. */
-  filesApart?: true
+  /** Completes a record as it was read, in place of the one `before`; its failure is a failure of the load. */
+  loaded?(record: R, before: R): R | Promise<R>
+  /** The files aren't in the record: this module of the server has them by its id. */
+  filesApart?: 'SystemManage' | 'SystemManager'
+  /** The form by which a record is approved, where its kind alone doesn't say it. */
+  formId?(record: R): string | undefined
   /** What is wrong with the record; nothing is sent then. */
   check?(record: R, submit: boolean): string | undefined
   /** What is sent, where it isn't the record itself. */
@@ -91,6 +93,9 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
     get facts() {
       return factsOf(this.record)
+    },
+    get formId() {
+      return options.formId ? options.formId(this.record) : kind.formId
     },
     get editable() {
       return this.state === 'ready' && isEditable(kind, this.facts)
@@ -214,7 +219,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     if (isFirst) cover(waiting.load)
     // what was allowed before a change may be so no longer
     doc.approval = { ...doc.approval, ownPermission: {} }
-    const approved = showApproval(asked, id)
+    const approved = options.formId ? undefined : showApproval(asked, id)
     try {
       const record = await readRecord(id)
       if (asked !== question) return
@@ -228,25 +233,26 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
       if (isFirst) cover()
       doc.readings++
     }
-    void approved.then(() => renewRecords(asked, id))
+    void (approved ?? showApproval(asked, id)).then(() => renewRecords(asked, id))
   }
 
   async function readRecord(id: string): Promise<R> {
     const [action, parameter] = kind.read
     const [outcome, files] = await Promise.all([
       askErp<R | null>({ path: addressOf(kind, action), query: { [parameter]: id } }),
-      options.filesApart && $api.file.getFileList(id),
+      options.filesApart && $api.file.getFileList(id, options.filesApart),
     ])
     if (outcome.end !== 'answered') throw outcome
     if (!outcome.data) throw '单据不存在'
     const record = { ...outcome.data, F_Id: outcome.data.F_Id || id, ...(files && { Attachment: files }) }
-    return options.loaded?.(record) ?? record
+    return options.loaded?.(record, doc.record) ?? record
   }
 
   async function showApproval(asked: number, id?: string) {
-    if (!kind.formId) return
+    const { formId } = doc
+    if (!formId) return
     if (id && kind.audit?.atReload) void makeRecordsAgain(kind, id)
-    const approval = await loadApproval({ formId: kind.formId, orderId: id })
+    const approval = await loadApproval({ formId, orderId: id })
     if (asked === question) doc.approval = approval
   }
 

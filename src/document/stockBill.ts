@@ -1,0 +1,225 @@
+import { baseList } from '@/api/lists'
+import type { DetailKey } from '@/config/details'
+import type { Query } from '@/host'
+import { attachUnits } from '@/lines/attachUnits'
+import type { LineKind } from '@/lines/lineKind'
+import { placesText, stockLine, withSign, type LineSource } from '@/lines/stockLine'
+import { takeHandOff, type HandOff } from '@/selection/handOff'
+import { currentUser } from '@/session/currentUser'
+import { store } from '@/store'
+import { today } from '@/utils/dates'
+import type { Row } from '@/utils/records'
+import type { MaterialUnit } from '@/utils/units'
+import { gapIn } from './gaps'
+import type { DocumentKind } from './kinds'
+import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
+
+/** The rows from which a bill is made. */
+export interface BillSource extends LineSource {
+  /** Where they lie as the page opens. */
+  handOff: HandOff
+  /** What the first of them says about the bill. */
+  head(row: Row): Row
+  /** Lets the user choose more of them. */
+  choose?(bill: DocumentRecord): Promise<Row[] | undefined>
+  /** The field of a line that names its row: none stands on a bill twice. */
+  link: string
+}
+
+export interface StockBillKind {
+  kind: DocumentKind
+  /** Goods come in, or go out; also on a return, whose quantities are negative instead. */
+  direction: 1 | -1
+  /** Follows the day of the bill as it is sent. */
+  time?: string
+  /** The field of the partner, who is the same for all lines, and what the page says of another one. */
+  partner: [field: string, fault?: string]
+  /** Fields that need a value, with what the page says without one. */
+  needed: Record<string, string>
+  line: LineKind
+  /** What its cards show of a line under further names. */
+  shows?(line: Row): Row
+  /** The keys of its cards while it is new, and later. */
+  cards: { made: DetailKey; stored: DetailKey }
+  /** Fields of a new bill beside those that all have. Without this it is never new. */
+  create?(user: ReturnType<typeof currentUser>): Row
+  from?: BillSource
+  /** Its return, made of rows of its own: those that lie in the same place are marked by `current`. */
+  returns?: BillSource & { title: string; line: LineKind; cards: DetailKey; sends?: Row }
+  /** The system parameter that can turn the marks for picked lines off. */
+  picking?: string
+  /** The form by which this bill is approved, where that isn't the kind's. */
+  formId?(bill: DocumentRecord): string | undefined
+  /** Goes with a reversal. */
+  reversal?(bill: DocumentRecord): Row
+}
+
+/**
+ * What a stock bill of any kind says to `useDocumentPage`: opens or makes it, completes, checks and sends it.
+ *
+ * A row becomes a line once, as it arrives; from then on the line is edited, sent and read under its own names. On the
+ * page all numbers are positive, and returns are sent with negative ones. `StockLines` shows the lines. A small kind:
+ *
+ *   export const otherIn: StockBillKind = {
+ *     kind: kinds.otherIn,
+ *     direction: 1,
+ *     partner: ['StockBill_Sender'],
+ *     needed: { StockBill_Sender: '请选择来源' },
+ *     line: otherInLine,
+ *     cards: { made: 'inventory/otherin/detail', stored: 'inventory/otherin/detail' },
+ *     create: ({ UserId }) => ({ StockBill_Receiver: UserId }),
+ *   }
+ *   const bill = useDocumentPage(stockBill(otherIn))
+ */
+export function stockBill(own: StockBillKind): DocumentOptions {
+  const { kind, returns } = own
+  /** Of what a new one is made. */
+  let made: { source?: BillSource; rows: Row[] } = { rows: [] }
+
+  return {
+    kind,
+    lists: ['userListToSelectList', 'departmentList', 'currencyList'],
+    opened(query) {
+      const found = openedBill(own, query)
+      if (typeof found === 'object') made = found
+      return typeof found === 'string' ? found : undefined
+    },
+    create: own.create && (() => newBill(own, made)),
+    loaded: async (bill, before) => {
+      const lines = await completeLines(own, bill.Details ?? [])
+      const picked = before.Details?.filter((line) => line.isPick).map((line) => line.F_Id)
+      return {
+        ...bill,
+        Details: lines.map((line) => ({
+          ...(bill.StockBill_Returns ? withSign(line, 1) : line),
+          isPick: picked?.includes(line.F_Id),
+        })),
+      }
+    },
+    check: (bill) => gapIn(bill, own.needed, own.line),
+    body: (bill) => ({
+      ...bill,
+      StockBill_DateTime: String(bill.StockBill_DateTime ?? '').slice(0, 10) + (own.time ?? ''),
+      Details: bill.Details?.map((line, Sort) => sentLine(line, !!bill.StockBill_Returns, Sort)),
+    }),
+    formId: own.formId,
+    reversal: own.reversal,
+    title: ({ StockBill_Returns }) => (StockBill_Returns ? returns : undefined)?.title ?? kind.title,
+  }
+}
+
+function sentLine(line: Row, isReturn: boolean, Sort: number): Row {
+  const sent: Row = { ...(isReturn ? withSign(line, -1) : line), Sort }
+  // of the page alone
+  delete sent.isPick
+  delete sent.rowId
+  return sent
+}
+
+const rowsIn = (key: HandOff): Row[] => {
+  const found = takeHandOff(key) as Row[] | { arr?: Row[] } | undefined
+  return (Array.isArray(found) ? found : found?.arr) ?? []
+}
+
+/** The id of a stored bill, or the rows for a new one. What was handed over is taken in any case. */
+function openedBill({ kind, from, returns }: StockBillKind, query: Query) {
+  const isMarked = Number(takeHandOff('current')) === 2
+  const rows = from ? rowsIn(from.handOff) : []
+  const isShared = returns?.handOff === from?.handOff
+  const returned = !returns ? [] : isShared ? (isMarked ? rows : []) : rowsIn(returns.handOff)
+
+  const id = query[kind.idIn ?? '']
+  // nothing is returned of a return
+  const taken = returned.filter((row) => !row.StockBillReturns)
+  if (!id && taken.length) return { source: returns, rows: taken }
+  return String(id || ((returned[0] ?? rows[0])?.StockBillId ?? '')) || { source: from, rows }
+}
+
+async function newBill(own: StockBillKind, { source, rows }: { source?: BillSource; rows: Row[] }) {
+  const user = currentUser()
+  const isReturn = !!rows.length && source === own.returns
+  const Details = source ? await newLines(own, source, rows) : []
+  return {
+    F_Id: '',
+    StockBill_Name: '',
+    StockBill_Type: own.kind.type,
+    StockBill_Direction: own.direction,
+    StockBill_Returns: isReturn,
+    StockBill_Iszg: false,
+    StockBill_DateTime: today(),
+    StockBill_Biller: user.UserId,
+    StockBill_Department: '',
+    Remark: '',
+    Attachment: [],
+    ...(await currencyOf(Details)),
+    ...own.create!(user),
+    ...(rows[0] && source!.head(rows[0])),
+    ...(isReturn && own.returns!.sends),
+    Details,
+  }
+}
+
+/** A bill has the currency of its first line, or else the standard one. */
+async function currencyOf([line]: readonly Row[]): Promise<Row> {
+  const currencies = await baseList('currencyList').then(undefined, () => [])
+  const currency =
+    currencies.find(({ value }) => value === line?.StockBillEntry_Currency) ??
+    currencies.find(({ StandardCoin }) => StandardCoin)
+  const digits = currency?.DecimalDigits ?? 2
+  return {
+    StockBill_Currency:
+      line?.StockBillEntry_Currency || (currency?.value ?? '55C21484-9E61-4EB8-8496-3137C249130B'),
+    StockBill_ExRate: line?.StockBillEntry_ExRate || (currency?.ExRate ?? 1),
+    StockBill_DecimalDigits: digits,
+    DecimalDigits: digits,
+  }
+}
+
+async function newLines(own: StockBillKind, source: BillSource, rows: readonly Row[]) {
+  const kind = source === own.returns ? own.returns.line : own.line
+  const lines = await completeLines(
+    own,
+    rows.map((row) => stockLine(row, source)),
+    kind.made,
+  )
+  return lines.map((line): Row => ({ ...line, ...kind.follows?.(line) }))
+}
+
+/** Gives lines their units, and the names that cards and editor know them by: units by three, warehouses by two. */
+async function completeLines(own: StockBillKind, lines: readonly Row[], made?: LineKind['made']) {
+  const attached = await attachUnits(own.line, lines, made)
+  return attached.map((line): Row => {
+    const { StockBillEntry_UnitNick: unit, StockBillEntry_MUnitNick: mainUnit, Stock_Nick } = line
+    const units = (line.units ?? []) as MaterialUnit[]
+    const warehouse = store.stockList.find(({ value }) => value === line.StockBillEntry_Stock)
+    return {
+      ...line,
+      StockBillEntry_MUnit: line.StockBillEntry_MUnit || units.find(({ Nick }) => Nick === mainUnit)?.Id,
+      StockBillEntry_MaterialName: line.StockBillEntry_MaterialName || line.MaterialName,
+      StockBillEntry_MaterialUnitNick: unit,
+      StockBillEntry_StockNick: Stock_Nick,
+      StockPlaceCategoryNick: placesText((line.PlaceDetails ?? []) as Row[], warehouse),
+      ...own.shows?.(line),
+    }
+  })
+}
+
+/**
+ * More lines for a bill, from rows that the user chooses: those that it lacks, of its own partner. What the bill didn't
+ * know yet the first of them says.
+ */
+export async function moreLines(own: StockBillKind, bill: DocumentRecord): Promise<Row[] | undefined> {
+  const source = bill.StockBill_Returns ? own.returns : own.from
+  const rows = await source?.choose?.(bill)
+  if (!source || !rows?.length) return
+  const head = source.head(rows[0]!)
+  const [field, fault] = own.partner
+  const partner = bill[field] || head[field]
+  if (rows.some((row) => source.head(row)[field] !== partner)) throw fault
+
+  const known = bill.Details?.map((line) => line[source.link]) ?? []
+  const lines = (await newLines(own, source, rows)).filter((line) => !known.includes(line[source.link]))
+  if (!known.length) Object.assign(bill, await currencyOf(lines))
+  for (const [name, value] of Object.entries(head)) bill[name] ||= value
+  return lines
+}

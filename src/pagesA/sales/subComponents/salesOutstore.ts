@@ -1,0 +1,90 @@
+import { kinds } from '@/document/kinds'
+import type { StockBillKind } from '@/document/stockBill'
+import { salesOutstore as line, salesReturn } from '@/lines/kinds/salesOutstore'
+import { choose } from '@/selection/pick'
+import { store } from '@/store'
+import { readNumber } from '@/utils/numbers'
+
+/** Some rows have their department by its name alone. */
+const departmentOf = (id: unknown, nick: unknown) =>
+  id || store.departmentList.find(({ DepartmentNick }) => DepartmentNick === nick)?.DepartmentId
+
+/** What a bill for goods that go to a customer, or come back from him, says to `stockBill`. */
+export const salesOutstore: StockBillKind = {
+  kind: kinds.salesOutstore,
+  direction: -1,
+  time: ' 00:00',
+  partner: ['StockBill_Receiver', '不能同时选择不同客户的订单'],
+  needed: { StockBill_Receiver: '请选择客户', StockBill_Employee: '请选择业务员' },
+  line,
+  shows: (line) => ({
+    SalesOrderName: line.SalesOrderName || line.SourceOrderName,
+    StockBillName: line.StockBillName || line.StockBillOrderName,
+    // how much its source still waits for
+    SalesOrderEntryWaitStockOut:
+      line.SalesOrderEntryWaitStockOut ?? Math.abs(readNumber(line.StockBillEntry_Quantity)),
+  }),
+  cards: { made: 'sales/manage/outstore/creat', stored: 'sales/manage/outstore' },
+  picking: 'StockBill_HasPick_Sales',
+  create: ({ UserId }) => ({ StockBill_Sender: UserId, StockBill_Employee: '', StockBill_Address: '' }),
+  from: {
+    handOff: 'dingdan',
+    prefix: 'SalesOrderEntry',
+    open: ['WaitOutPutQuantity', 'WaitOutPutMQuantity'],
+    link: 'StockBillEntry_TrackSalesOrderEntry',
+    head: (row) => ({
+      StockBill_Receiver: row.SalesOrderCustomer,
+      ReceiverNick: row.SalesOrderCustomerNick,
+      StockBill_Address: row.SalesOrder_Delivery,
+      StockBill_Employee: row.SalesOrderEmployeeId,
+      StockBill_Department: departmentOf(row.SalesOrderDepartment, row.Department_Nick),
+    }),
+    adds: (row) => ({
+      StockBillEntry_Order: row.SalesOrderId,
+      StockBillEntry_OrderEntry: row.SalesOrderEntryId,
+      StockBillEntry_TrackSalesOrder: row.SalesOrderId,
+      StockBillEntry_TrackSalesOrderEntry: row.SalesOrderEntryId,
+      rowId: row.rowId,
+      SalesOrderName: row.SalesOrderName,
+      SourceOrderName: row.SalesOrderName,
+      SalesOrderEntryQuantity: row.SalesOrderEntryQuantity,
+      SalesOrderEntryMQuantity: row.SalesOrderEntryMQuantity,
+      SalesOrderEntryUnit: row.SalesOrderEntryMaterialUnit,
+    }),
+    choose: ({ ReceiverNick: customer, Details }) =>
+      choose('salesOrderLines', {
+        customer: customer as string,
+        lines: Details?.map((line) => line.StockBillEntry_TrackSalesOrderEntry).filter(Boolean),
+        rows: Details?.map((line) => line.rowId).filter(Boolean),
+      }),
+  },
+  returns: {
+    title: '销售退货单',
+    line: salesReturn,
+    cards: 'sales/manage/outstore/back',
+    handOff: 'dingdan',
+    prefix: 'StockBillEntry',
+    link: 'StockBillEntry_SourceStockBillEntry',
+    head: (row) => ({
+      StockBill_Receiver: row.StockBillReceiver,
+      ReceiverNick: row.Customer_Nick || row.StockBill_ReceiverNick || row.StockBillReceiverNick,
+      StockBill_Employee: row.StockBill_Employee,
+      StockBill_Department: departmentOf(row.StockBillDepartment, row.StockBillDepartmentNick),
+    }),
+    adds: (row) => ({
+      StockBillEntry_SourceStockBill: row.StockBillId,
+      StockBillEntry_SourceStockBillEntry: row.StockBillEntryId,
+      StockBillEntry_TrackSalesOrder: row.StockBillEntryTrackSalesOrder || row.StockBillEntryOrder,
+      StockBillEntry_TrackSalesOrderEntry:
+        row.StockBillEntryTrackSalesOrderEntry || row.StockBillEntryOrderEntry,
+      StockBillName: row.StockBillName,
+      StockBillOrderName: row.StockBillName,
+    }),
+    choose: ({ ReceiverNick: customer }) => choose('salesOutLines', { customer: customer as string }),
+  },
+  reversal: ({ Details }) => ({
+    OrderEntryIds: Details?.filter((line) => line.StockBillEntry_OrderEntry)
+      .map((line) => `${line.StockBillEntry_OrderEntry}:${Number(line.StockBillEntry_Quantity) || 0}`)
+      .join(','),
+  }),
+}
