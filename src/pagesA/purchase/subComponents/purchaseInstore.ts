@@ -1,0 +1,60 @@
+import { kinds } from '@/document/kinds'
+import type { StockBillKind } from '@/document/stockBill'
+import { purchaseInstore as line, purchaseReturn } from '@/lines/kinds/purchaseInstore'
+import { readNumber } from '@/utils/numbers'
+
+/** What a bill for goods that a supplier has sent, or gets back, says to `stockBill`. */
+export const purchaseInstore: StockBillKind = {
+  kind: kinds.purchaseInstore,
+  direction: 1,
+  partner: ['StockBill_Sender'],
+  needed: { StockBill_Sender: '请选择供应商' },
+  line,
+  shows: (line) => ({
+    PurchaseOrderEntryWaitStockIn:
+      line.PurchaseOrderEntryWaitStockIn ?? Math.abs(readNumber(line.StockBillEntry_Quantity)),
+  }),
+  cards: { made: 'purchase/manage/instore/creat', stored: 'purchase/manage/instore' },
+  create: ({ UserId }) => ({ StockBill_Receiver: UserId, StockBill_Employee: UserId }),
+  // receipts of work done outside open here, too, and have their own way through approval
+  formId: ({ StockBill_Type }) =>
+    String(StockBill_Type).startsWith('500') ? kinds.outsourcingIn.formId : undefined,
+  from: {
+    handOff: 'dingdan',
+    prefix: 'PurchaseOrderEntry',
+    open: ['WaitInPutQuantity'],
+    link: 'StockBillEntry_TrackPurchaseOrderEntry',
+    head: (row) => ({
+      StockBill_Sender: row.PurchaseOrderSupplier,
+      SenderNick: row.PurchaseOrderSupplierNick,
+      StockBill_Department: row.PurchaseOrderDepartmentId,
+    }),
+    adds: (row) => ({
+      StockBillEntry_TrackPurchaseOrder: row.PurchaseOrderId,
+      StockBillEntry_TrackPurchaseOrderEntry: row.PurchaseOrderEntryId,
+      SourceOrderName: row.PurchaseOrderName,
+      PurchaseOrderEntryQuantity: row.PurchaseOrderEntryQuantity,
+      PurchaseOrderEntryMQuantity: row.PurchaseOrderEntryMQuantity,
+      PurchaseOrderEntryUnit: row.PurchaseOrderEntryMaterialUnit,
+    }),
+  },
+  returns: {
+    title: '采购退货单',
+    line: purchaseReturn,
+    cards: 'purchase/manage/instore',
+    handOff: 'dingdan',
+    prefix: 'StockBillEntry',
+    link: 'StockBillEntry_SourceStockBillEntry',
+    head: (row) => ({
+      StockBill_Sender: row.StockBillSender,
+      SenderNick: row.Supplier_Nick || row.StockBill_SenderNick,
+      StockBill_Department: row.StockBillDepartmentId,
+    }),
+    adds: (row) => ({
+      StockBillEntry_SourceStockBill: row.StockBillId,
+      StockBillEntry_SourceStockBillEntry: row.StockBillEntryId,
+      StockBillName: row.StockBillName,
+      StockBillOrderName: row.StockBillName,
+    }),
+  },
+}
