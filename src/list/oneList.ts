@@ -1,4 +1,4 @@
-import { computed, shallowReactive } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
 import { failureText } from '@/api/send'
 import { startFilters, type Filter, type FilterValues } from '@/component/search-box'
 import type { Card } from '@/component/info-card/card'
@@ -84,6 +84,9 @@ export function oneList<R extends object, Own>(
     answer: {} as Row,
   })
 
+  /** Counts what makes ticks void: a search, and a reload. */
+  const turn = shallowRef(0)
+
   const idOf = (row: Row) => (tab.id ? row[tab.id] : (row.rowId ?? row.F_Id)) ?? row
   const rows = pagedRows<R>({
     size: tab.size ?? 10,
@@ -143,7 +146,17 @@ export function oneList<R extends object, Own>(
     void editUserView(view, 'userSorterConfig')
   }
 
-  return { ...rows, shown, tab, asked, entries, idOf: idOf as (row: R) => unknown, saveSorts, showCount }
+  return {
+    ...rows,
+    shown,
+    turn,
+    tab,
+    asked,
+    entries,
+    idOf: idOf as (row: R) => unknown,
+    saveSorts,
+    showCount,
+  }
 }
 
 /** The sort fields as the user left them, else with their own modes. */

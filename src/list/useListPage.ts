@@ -8,6 +8,7 @@ import { watchChanges } from '@/session/changes'
 import type { Row } from '@/utils/records'
 import { oneList, type ListTab } from './oneList'
 import type { Values } from './source'
+import type { TickedList } from './useRowTicks'
 
 type Part<R extends object, Own> = Partial<ListTab<R>> & Partial<NoInfer<Own>>
 type Tab<R extends object, Own> = Part<R, Own> & {
@@ -91,7 +92,6 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
   const box = shallowRef<{ pageShow(): Promise<boolean> }>()
   /** Where `ListPage` draws it. */
   const root = shallowRef<Element | null>(null)
-  const turn = shallowRef(0)
 
   void more()
 
@@ -108,7 +108,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
       // after a page that is hidden as a whole, the list would seem to end
     } while (!isEnd && state.rows.length > known && shown.value.length === seen)
     // the search that has failed is made up for
-    if (isOverdue && state.answered) turn.value++
+    if (isOverdue && state.answered) current.value.turn.value++
     if (!isEnd) return
     if (end) end(state.total)
     else if (end !== false) page.showMsg('已加载全部', 'success')
@@ -118,7 +118,6 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     if (tab === shown.tab) return
     if (current.value.tab.forget) current.value.forget()
     shown.tab = tab
-    turn.value++
     toTop()
     const { answered, rows } = current.value.state
     if (!answered || (tellsEmpty && !rows.length)) void more()
@@ -127,13 +126,12 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
   function changeMode(mode: number) {
     if (mode === shown.modes[shown.tab]) return
     shown.modes = shown.modes.with(shown.tab, mode)
-    turn.value++
     toTop()
     void current.value.restart()
   }
 
   async function search(filters: readonly Filter[], values: Values, all = false) {
-    const { asked, restart } = current.value
+    const { asked, restart, turn } = current.value
     asked.filters = [...filters]
     asked.values = { ...asked.values, ...values } as typeof asked.values
     // a selection page keeps its rows and ticks until there are others
@@ -155,10 +153,11 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
       for (const list of lists.flat()) {
         if (list === current.value) continue
         list.forget()
+        list.turn.value++
         list.showCount()
       }
     if (isThere) return
-    turn.value++
+    current.value.turn.value++
     if (!form) return current.value.reload()
     await current.value.restart({ keep: true })
     toTop()
@@ -213,9 +212,22 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
       return current.value.shown.value
     },
     idOf: (row: R) => current.value.idOf(row),
-    /** Counts what makes ticks void: a search, another tab or mode, a reload. */
+    /** Changes with what makes ticks void: a search, another tab or mode, a reload. */
     get turn() {
-      return turn.value
+      return `${shown.tab} ${shown.modes[shown.tab]} ${current.value.turn.value}`
+    },
+    /** The rows of one tab with their ticks, whichever tab is shown. */
+    ticksOf: (tab: number): TickedList<R> => {
+      const list = () => lists[tab]![shown.modes[tab]!]!
+      return {
+        get rows() {
+          return list().shown.value
+        },
+        idOf: (row) => list().idOf(row),
+        get turn() {
+          return list().turn.value
+        },
+      }
     },
     more,
     changeTab,

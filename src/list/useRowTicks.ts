@@ -46,7 +46,9 @@ export function useRowTicks<R extends object>(
   /** Why the rows can't be ticked together. */
   function conflict(together: readonly R[], isTaking = false) {
     const { share, message = '不能同时选择', late = false } = current() ?? {}
-    return share && late === isTaking && new Set(together.map((row) => share(row) ?? '')).size > 1 ? message : undefined
+    return share && late === isTaking && new Set(together.map((row) => share(row) ?? '')).size > 1
+      ? message
+      : undefined
   }
 
   function toggle(row: R) {
@@ -80,28 +82,35 @@ export function useRowTicks<R extends object>(
     },
     toggle,
     toggleAll,
+    /** Ticks rows again, as after work with them that has failed. */
+    restore(rows: readonly R[]) {
+      for (const row of rows) ticked.add(list.idOf(row))
+    },
     clear: () => ticked.clear(),
     get count() {
-      return ticked.size
+      return rows.value.length
     },
     get rows() {
       return rows.value
     },
-    /**
-     * The ticked rows, in the list's order or in that of ticking; they are unticked then. None, after a message, when
-     * they don't belong together.
-     */
+    together,
+    /** The same, and they are unticked then; none when they don't belong together. */
     take() {
-      const reason = conflict(rows.value, true)
-      if (reason) {
-        page.showMsg(reason)
-        return []
-      }
-      const byId = new Map(rows.value.map((row) => [list.idOf(row), row]))
-      const taken = current()?.order ? [...ticked].flatMap((id) => byId.get(id) ?? []) : rows.value
-      ticked.clear()
-      return taken
+      const taken = together()
+      if (taken) ticked.clear()
+      return taken ?? []
     },
+  }
+
+  /**
+   * The ticked rows, in the list's order or in that of ticking. Nothing, after a message, when they don't belong
+   * together.
+   */
+  function together() {
+    const reason = conflict(rows.value, true)
+    if (reason) return page.showMsg(reason)
+    const byId = new Map(rows.value.map((row) => [list.idOf(row), row]))
+    return current()?.order ? [...ticked].flatMap((id) => byId.get(id) ?? []) : rows.value
   }
 }
 

@@ -1,0 +1,60 @@
+import type { Outcome } from '@/api/send'
+import type { Query } from '@/host'
+import type { ListOptions, TickRules } from '@/list'
+import type { Row } from '@/utils/records'
+import type { DocumentKind } from './kinds'
+import type { Found } from './openDocument'
+
+/** What a tab of a hub adds to its list, or a mode of a tab. */
+export interface HubTab {
+  /** 新增 makes one of these. */
+  makes?: DocumentKind
+  /** What its button says instead of 新增. */
+  adds?: string
+  /** What the icon for more opens; nothing for a row without a kind. */
+  opens?: DocumentKind | ((row: Row) => DocumentKind | undefined)
+  /** What the icon offers instead. */
+  menu?: (row: Row) => readonly HubAction[]
+  /** What a tap on the card does; missing: its top line ticks. With "only opens" there is no icon. */
+  tap?: 'opens' | 'only opens' | 'ticks'
+  /** Rows can be ticked. */
+  ticks?: TickRules<Row>
+  /** The buttons for ticked rows. */
+  actions?: readonly HubAction[]
+}
+
+/** Done with the ticked rows, or with the one whose menu is open: a document is made of them, or other work. */
+export interface HubAction {
+  text: string
+  /** Works without a ticked row, too. */
+  always?: true
+  /** Is asked first. */
+  question?: string
+  /** Missing: what 新增 makes. */
+  makes?: DocumentKind
+  /** The query of its page. */
+  query?: Query
+  /**
+   * What it finds there, or what the hub answers as a picker; nothing: it isn't made. The server may be asked first: a
+   * failed outcome is thrown.
+   */
+  gives?: (rows: Row[]) => Found | undefined | Promise<Found | undefined>
+  /** Other work. Gives how its request has ended; or nothing, when it has a dialog of its own. */
+  does?: (rows: Row[]) => Promise<Outcome<unknown> | undefined> | void
+  /** The message when that is done. */
+  done?: string
+}
+
+export interface HubOptions extends ListOptions<Row, HubTab> {
+  /** Rows are ticked on this tab alone, and stay so while another one is shown, whose buttons are for them, too. */
+  ticksOf?: number
+}
+
+/**
+ * All ticked rows have the same partner or department, by the first field that they have:
+ * `ofOne('客户的订单', 'SalesOrderCustomer', 'SalesOrderCustomerNick')`.
+ */
+export const ofOne = (what: string, ...fields: string[]): TickRules<Row> => ({
+  share: (row) => fields.map((field) => row[field]).find(Boolean),
+  message: `不能同时选择不同${what}`,
+})
