@@ -76,6 +76,8 @@ export interface CardLook {
   /** Own colours and texts of states, by code. */
   colors?: Record<string, string>
   texts?: Record<string, string>
+  /** How much of a purchased line has come in follows the state. */
+  stockIn?: true
 }
 
 const looks: Partial<Record<ListKey, CardLook>> = {
@@ -84,13 +86,14 @@ const looks: Partial<Record<ListKey, CardLook>> = {
   'finance/receipt/list': { colors: { 10000: '#89c389' } },
   'finance/payment/list': { keep: ['inputarr', 'input'], colors: { 10000: '#89c389' } },
   'finance/receipt/salelist': { status: 'place' },
-  'purchase/manage/list': { plain: true, keep: ['inputarr', 'date'], skip: 'arr' },
+  'purchase/manage/list': { plain: true, keep: ['inputarr', 'date'], skip: 'arr', stockIn: true },
   'purchase/apply/list': {
     caption: true,
     status: 'place',
     plain: true,
     keep: ['inputarr', 'date'],
     skip: 'arr',
+    stockIn: true,
   },
   'cloud/warehouse/list': { status: 'place', plain: true, keep: ['inputarr', 'date'], skip: 'arr' },
   'manufacture/productionorderreport/list': {

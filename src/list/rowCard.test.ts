@@ -77,6 +77,20 @@ test.each<[string, ListKey, number, number, Row, string[]]>([
     ['乙', '订单号：', '单据类型：', '应付总额：CHF5 未付款金额：CHF0', '备注：'],
   ],
   [
+    'how much has come in',
+    ...(['purchase/manage/list', 1, 0] as const),
+    { PurchaseOrderSupplierNick: '乙', StockInQuantity: '3', PurchaseOrderEntryQuantity: 10 },
+    [
+      '乙已部分入库',
+      '单据编号：',
+      '单据日期：',
+      '物料名称：',
+      '待入数量： 已入数量：',
+      '订单数量：10 收料数量：',
+      '交货日期：',
+    ],
+  ],
+  [
     'texts as they come, dates as days',
     ...(['manufacture/productionorderreport/list', 0, 0] as const),
     {

@@ -113,10 +113,16 @@ function lineOf(entry: ListCardField, entries: ListCardField[], look: CardLook):
 function positions(entry: ListCardField, look: CardLook, kept?: boolean): Cell[] {
   const labels = [entry.label].flat()
   const digits = look.plain ? undefined : entry.digitsFromField
-  const cells = (entry.value as CardPosition[]).map((value, i): Cell => {
+  const values = entry.value as CardPosition[]
+  /** The position is the unit of the one before it, without which it says nothing. */
+  const unitAt = (i: number) =>
+    i && !labels[i] && /Unit(Nick)?$/.test(String(values[i])) ? String(values[i]) : undefined
+  const cells = values.flatMap((value, i): Cell | [] => {
+    if (unitAt(i)) return []
     const caption = labels[i]
     return {
       ...valueAt(value),
+      unit: unitAt(i + 1),
       caption: caption && `${caption}：`,
       copy: entry.btn && true,
       currency: entry.moneyIcon,
@@ -133,9 +139,23 @@ function positions(entry: ListCardField, look: CardLook, kept?: boolean): Cell[]
 const first = (entries: ListCardField[], type: ListCardField['type']) =>
   entries.find((entry) => entry.type === type)
 
-function stateOf(entries: ListCardField[], { colors, texts }: CardLook): Cell[] {
+function stateOf(entries: ListCardField[], { colors, texts, stockIn }: CardLook): Cell[] {
   const status = first(entries, 'status')
-  return status ? [statusTag(status.value as string, colors, texts)] : []
+  return [
+    ...(status ? [statusTag(status.value as string, colors, texts)] : []),
+    ...(stockIn ? [stockInTag] : []),
+  ]
+}
+
+/** None on rows that don't tell it. */
+const stockInTag: Cell = {
+  text: ({ StockInQuantity: received, PurchaseOrderEntryQuantity: ordered }) => {
+    if (received == null || ordered == null) return ''
+    if (Number(received) >= Number(ordered)) return '已完成入库'
+    return Number(received) > 0 ? '已部分入库' : '未入库'
+  },
+  tag: true,
+  colors: { 已完成入库: '#86bf86', 已部分入库: '#ff8318', 未入库: '#8f959e' },
 }
 
 const valueAt = (value: CardPosition = ''): Cell =>

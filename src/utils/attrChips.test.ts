@@ -11,9 +11,10 @@ test.each([
   ['an option by its label', [attribute('颜色', red)], ['颜色 红']],
   [
     'plain texts, in order',
-    [attribute('长度', '12'), attribute('宽度', 5), attribute('', '[A] 级')],
-    ['长度 12', '宽度 5', ' [A] 级'],
+    [attribute('长度', '12'), attribute('宽度', 5), attribute('等级', '[A] 级')],
+    ['长度 12', '宽度 5', '等级 [A] 级'],
   ],
+  ['without a name', [attribute('', '红'), attribute(null, red)], []],
   ['without a value', [attribute('颜色', ''), attribute('长度', '{}'), attribute('宽度', null), null], []],
   ['a record instead of a list', attribute('颜色', red), []],
   ['broken text', '[{"OrderExtendAttr_Name', []],

@@ -6,15 +6,15 @@ export interface AttrChip {
   text: string
 }
 
-/** The extended attributes that have a value, from the JSON text in which a row holds them. */
+/** The extended attributes that have a name and a value, from the JSON text in which a row holds them. */
 export function attrChips(text: unknown): AttrChip[] {
   const rows = text ? dataparse(text) : []
   if (!Array.isArray(rows)) return []
   return (rows as (Row | null)[]).flatMap((row) => {
-    const value = row?.OrderExtendAttr_Value
-    if (!value || value === '{}' || value === '[]') return []
+    const { OrderExtendAttr_Name: name, OrderExtendAttr_Value: value } = row ?? {}
+    if (!name || !value || value === '{}' || value === '[]') return []
     // the value of a drop-down is the JSON text of the chosen option
     const option = dataparse(value) as Row
-    return { name: String(row?.OrderExtendAttr_Name || ''), text: String(option.label || value) }
+    return { name: String(name), text: String(option.label || value) }
   })
 }

@@ -65,6 +65,10 @@ export function showNumber(value: unknown, digits: unknown, style: NumberStyle):
 }
 const threeDecimals = new Intl.NumberFormat('en-US', { maximumFractionDigits: 3 })
 
+/** A value as text, a number without the digits that arithmetic leaves: 0.30000000000000004 is 0.3. */
+export const valueText = (value: unknown): string =>
+  typeof value === 'number' ? showNumber(value, 8, 'plain') : String(value ?? '')
+
 /** a - b in exact decimals; what isn't wholly a number counts as 0. */
 export const floatSub = (a: unknown, b: unknown): number => Big(whole(a)).minus(whole(b)).toNumber()
 
@@ -82,11 +86,14 @@ const fixed = (number: number, digits: number) =>
   number.toFixed(Math.min(Math.max(digits, 0), 100)).replace(/^-(?=[0.]+$)/, '')
 
 const plain = (value: unknown, digits: unknown) => {
-  const text = fixed(readNumber(value), readNumber(digits))
+  const text = fixed(readNumber(ungrouped(value)), readNumber(digits))
   return text.includes('.') ? text.replace(/\.?0+$/, '') : text
 }
 
 function whole(value: unknown) {
-  const number = Number(value)
+  const number = Number(ungrouped(value))
   return Number.isFinite(number) ? number : 0
 }
+
+/** Some servers send "12,000". */
+const ungrouped = (value: unknown) => (typeof value === 'string' ? plainDigits(value) : value)

@@ -51,7 +51,7 @@ test.each<[DetailKey, Row, string[]]>([
       PurchaseOrderEntry_PriceDigits: 2,
       PurchaseOrderEntry_Deadline: '2026-01-05 08:00',
     },
-    ['M1', '数量:1200 单价: 税率:', '含税单价: 税价合计:1234.57', '交货日期:2026-01-05'],
+    ['M1', '数量:1200 单价: 税率:0%', '含税单价: 税价合计:1234.57', '交货日期:2026-01-05'],
   ],
   [
     'finance/receipt/detail',

@@ -1,6 +1,6 @@
 import { statusTag, type Card, type Cell } from '../info-card/card'
 import type { DetailLineField, DetailLook } from '@/config/details'
-import { showNumber } from '@/utils/numbers'
+import { showNumber, valueText } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 
 /** Whether the table asks for a mark that is no field to show, such as `isPick`. */
@@ -59,7 +59,7 @@ const decimals = (digits: string | number, line: Row) =>
 function figure({ value, digits, separator = '', unit, rateIcon = '' }: DetailLineField, line: Row) {
   const texts = [value].flat().map((field, i) => {
     if (digits) return showNumber(line[field], decimals(digits, line), 'full')
-    return String(line[field] || (i ? '' : 0))
+    return valueText(line[field] || (i ? '' : 0))
   })
   return texts.join(separator) + String((unit && line[unit]) || '') + rateIcon
 }
@@ -104,7 +104,7 @@ function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
             : number(line[field], digits !== undefined && { digits: decimals(digits, line) }, look),
     }
   })
-  Object.assign(cells.at(-1)!, { suffix: rateIcon, empty })
+  Object.assign(cells.at(-1)!, { suffix: rateIcon, empty: empty ?? (rateIcon && '0') })
   if (btn) cells[0]!.copy = true
   if (icon) cells.push({ field: icon, chips: true })
   if (status) cells.push(runTag(status))
@@ -118,5 +118,5 @@ function number(value: unknown, rounded: false | { digits: unknown }, look: Deta
   const isNumber = typeof value === 'number' || (look.textNumbers && Number.isFinite(Number(value)))
   if (rounded && value && isNumber)
     return showNumber(value, rounded.digits, look.plainNumbers ? 'plain' : 'short')
-  return String(value || (value === 0 && !look.plainNumbers ? 0 : ''))
+  return valueText(value || (value === 0 && !look.plainNumbers ? 0 : ''))
 }

@@ -1,6 +1,6 @@
 import { store, type FieldName } from '@/store'
 import { attrChips, type AttrChip } from '@/utils/attrChips'
-import { floatSub, showNumber, type NumberStyle } from '@/utils/numbers'
+import { floatSub, showNumber, valueText, type NumberStyle } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { documentStatus, statusColors } from '@/utils/status'
 
@@ -29,7 +29,7 @@ export interface Cell {
   or?: string
   /** The field whose number is taken off. */
   minus?: string
-  /** Worked out of the row, instead of a field. */
+  /** Worked out of the row, instead of a field. A number gets no more digits than people write. */
   text?: (row: Row) => string | number
   /** The decimals, or the field that holds them. */
   digits?: number | string
@@ -51,8 +51,8 @@ export interface Cell {
   /** The field of the unit, which follows a value after a blank; of several the first that is filled. */
   unit?: string | string[]
   suffix?: string
-  /** A copy icon follows; with "whole" a tap on the value copies, too. */
-  copy?: true | 'whole'
+  /** A copy icon follows. With "whole" a tap on the value copies, too; with "open" that is a tap on the card as well. */
+  copy?: true | 'whole' | 'open'
   /** Drawn as a link; a tap tells the page this name. */
   link?: string
   /** A Vant icon before the value. */
@@ -114,12 +114,19 @@ export function drawCell(cell: Cell, row: Row): Piece | undefined {
   return { cell, text, color }
 }
 
-function valueOf({ text, field = '', or, minus }: Cell, row: Row): unknown {
-  if (text) return String(text(row))
+function valueOf({ text, field = '', or, minus, digits }: Cell, row: Row): unknown {
+  if (text) {
+    const found = text(row)
+    return typeof found === 'number' && digits === undefined ? shortened(found) : String(found)
+  }
   if (minus) return String(floatSub(row[field as string], row[minus]))
   const value = typeof field === 'string' ? row[field] : filled(field.map((name) => row[name]))
   return value || !or ? value : row[or]
 }
+
+/** Four decimals are enough; below 1, where a part may cost 0.00065, four digits that count. */
+const shortened = (number: number) =>
+  Math.abs(number) < 1 ? showNumber(number.toPrecision(4), 8, 'plain') : showNumber(number, 4, 'plain')
 
 function textOf(value: unknown, cell: Cell, row: Row): string {
   const { tag, currency, unit, suffix = '' } = cell
@@ -138,7 +145,7 @@ function plainText(value: unknown, cell: Cell, row: Row): string {
     const digits = typeof cell.digits === 'string' ? row[cell.digits] : cell.digits
     return showNumber(value, digits, cell.numbers ?? 'short')
   }
-  const text = String(value)
+  const text = valueText(value)
   return cell.day ? text.slice(0, 10) : moment(text)
 }
 

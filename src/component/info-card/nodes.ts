@@ -31,7 +31,7 @@ function textNode(piece: Piece) {
     {
       class: some(caption && 'captioned', link && 'link'),
       style: color && { color },
-      'data-tap': link ? 'link' : copy === 'whole' ? 'copy' : undefined,
+      'data-tap': link ? 'link' : copy === 'whole' ? 'copy' : copy === 'open' ? 'copy-open' : undefined,
       'data-text': link ?? (copy && text),
     },
     content(piece, caption && h('span', { class: 'before', style: { color: captionColor } }, caption)),
