@@ -53,6 +53,7 @@ test('a designed form is filled in, refused, sent again and approved by two user
   await maker.getByText('表单正在维护').waitFor()
   await more(maker, '暂存')
   await stamp(maker, '已暂存')
+  await maker.getByText('审批流创建成功').waitFor()
 
   const [{ OrderAuditOrderId: id }] = (
     await erp('Audit/OrderAudit/GetList?keyWord={"AuditStatus":"TodoWork"}', token)

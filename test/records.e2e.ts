@@ -25,7 +25,8 @@ test('a settlement term is added, changed and removed where it is chosen', async
   await term('T45 - 45 天').getByText('删除').click()
   await page.getByRole('button', { name: '取消' }).click()
   await term('T45').getByText('删除').click()
-  await page.getByRole('button', { name: '确定' }).click()
+  // the cancelled question may still be closing
+  await page.getByRole('button', { name: '确定' }).last().click()
   await term('T45').waitFor({ state: 'detached' })
 
   const log: { address: string; body: Record<string, unknown> }[] = await ask('stand-in/log')
