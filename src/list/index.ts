@@ -11,8 +11,8 @@
  *   const ticks = useRowTicks(list, { share: (row) => row.QuoteOrderCustomerId, message: '…' })
  *   </script>
  *   <template>
- *     <ListPage :list="list" :ticks="ticks" @more="(row) => openDocument(kinds.quoteOrder, row)">
- *       <template #bar><Button @click="next(ticks.take())">生成销售订单</Button></template>
+ *     <ListPage :list="list" :ticks="ticks" @more="(row) => openDocument(kinds.quotation, row)">
+ *       <template #bar><Button @click="order(ticks.take())">生成销售订单</Button></template>
  *     </ListPage>
  *   </template>
  *
