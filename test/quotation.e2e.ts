@@ -1,8 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, card, choose, decide, row, stamp, tap } from './document'
-import { loggedIn } from './session'
+import { back, card, choose, row, stamp, tap } from './document'
+import { ask, loggedIn } from './session'
+
+const audit = 'erp/main/api/api/Audit/OrderAudit'
 
 /** Adds the n-th material that is offered, which leads back to the document; gives its code. */
 async function add(page: Page, n: number, quantity: string) {
@@ -70,10 +72,10 @@ test('a quotation on the terms of its customer; quoted lines become an order tha
 
   const order = await row(page, '订单编号').locator('.value').textContent()
   for (const approver of ['13800000002', '13800000003']) {
-    const own = await openApp({ storage: await loggedIn(approver), address: '/pagesA/sales/manage/list' })
-    await own.locator('.info-card', { hasText: order! }).click()
-    await decide(own, '同意', '')
-    await own.getByText('订单保存成功').waitFor()
+    const { uToken: token } = await loggedIn(approver)
+    const { Data } = await ask(`${audit}/GetList?keyWord={"AuditStatus":"TodoWork"}`, { token })
+    const work = Data.list.find((row: { OrderAuditOrderName: string }) => row.OrderAuditOrderName === order)
+    await ask(`${audit}/Edit`, { token, body: { F_Id: work.rowId, OrderAudit_ApproverResult: 1 } })
   }
   await back(page)
   await showDeals(page, '成功')
