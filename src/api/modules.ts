@@ -95,6 +95,7 @@ export const $api = {
     },
   },
   supplier: {
+    getEntity: entity('api/PSIBase/Supplier'),
     getDropdownList: () => erp.get<SelectItem[]>('api/PSIBase/Supplier/GetSupplierListToSelectList'),
   },
   warehouse: {

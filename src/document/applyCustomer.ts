@@ -1,45 +1,63 @@
+import { baseList } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { failureText } from '@/api/send'
 import type { LineKind } from '@/lines/lineKind'
 import { partnerTaxRate } from '@/lines/newLine'
 import { repriceLines } from '@/lines/repriceLines'
+import type { Currency } from '@/store/baseData'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import { currencyTerms, type Takes } from './currencyTerms'
 
 /**
  * Takes a customer into a document whose fields begin with `prefix`: its terms, and its currency at the present rate,
  * by which `lines` are priced anew. Rejects when that can't be read: nothing changes then. A customer without a
  * currency changes no price, but for the tax where the lines take his rate.
  */
-export async function applyCustomer(document: Row, customer: Row, prefix: string, lines?: LineKind) {
+export async function applyCustomer(
+  document: Row,
+  customer: Row,
+  prefix: string,
+  lines?: LineKind,
+  takes: Exclude<Takes, 'period'> = 'terms',
+) {
   const { Customer_Currency: id } = customer
-  const currency = id ? await readCurrency(String(id)) : undefined
+  const currency = id ? await readCurrency(String(id), takes).catch(refuse) : undefined
   const oldTaxRate = readNumber(document[`${prefix}_TaxRate`])
-  Object.assign(document, customerTerms(customer, prefix))
+  Object.assign(
+    document,
+    takes === 'terms' ? customerTerms(customer, prefix) : customerName(customer, prefix),
+  )
   if (!currency) {
     const taxRate = lines && partnerTaxRate(lines, document)
     if (taxRate !== undefined && taxRate !== oldTaxRate) document.Details = repriceLines(lines!, document, {})
     return
   }
-  const terms = {
-    [`${prefix}_Currency`]: currency.F_Id,
-    CurrencyNick: currency.Currency_Nick,
-    [`${prefix}_ExRate`]: currency.Currency_ExRate,
-    [`${prefix}_DecimalDigits`]: currency.Currency_DecimalDigits,
-  }
+  const terms = currencyTerms(prefix, currency, takes !== 'terms')
   Object.assign(document, terms, lines && { Details: repriceLines(lines, document, terms) })
 }
 
-const readCurrency = (id: string) =>
-  $api.currency.getDetail(id).catch((error: unknown) => {
-    throw `客户的币别读取失败，未更换客户：${failureText(error)}`
-  })
+async function readCurrency(id: string, takes: Takes): Promise<Partial<Currency> | undefined> {
+  if (takes !== 'terms') return (await baseList('currencyList')).find(({ value }) => value === id) ?? {}
+  const found = await $api.currency.getDetail(id)
+  return (
+    found && {
+      value: found.F_Id,
+      label: found.Currency_Nick,
+      ExRate: found.Currency_ExRate,
+      DecimalDigits: found.Currency_DecimalDigits,
+    }
+  )
+}
+
+function refuse(error: unknown): never {
+  throw `客户的币别读取失败，未更换客户：${failureText(error)}`
+}
 
 /** What a customer says about a document but for its currency. A term that it lacks empties the field. */
 export const customerTerms = (customer: Row, prefix: string): Row => ({
-  CustomerNick: customer.Customer_Nick ?? '',
+  ...customerName(customer, prefix),
   CustomerLevel: customer.Customer_Level ?? '',
-  [`${prefix}_Customer`]: customer.F_Id,
   [`${prefix}_SettlementPeriod`]: customer.Customer_Interval ?? '',
   [`${prefix}_Payment`]: customer.Finance_Payment ?? '',
   [`${prefix}_TaxRate`]: customer.Customer_TaxRate ?? 0,
@@ -48,4 +66,9 @@ export const customerTerms = (customer: Row, prefix: string): Row => ({
   [`${prefix}_Contact`]: customer.Customer_Contact ?? '',
   // but the salesman stays
   ...(customer.Customer_Employee ? { [`${prefix}_Employee`]: customer.Customer_Employee } : {}),
+})
+
+const customerName = (customer: Row, prefix: string): Row => ({
+  CustomerNick: customer.Customer_Nick ?? '',
+  [`${prefix}_Customer`]: customer.F_Id,
 })

@@ -6,6 +6,8 @@ import { repriceLines } from '@/lines/repriceLines'
 import { choose } from '@/selection/pick'
 import { store } from '@/store'
 import { applyCustomer } from './applyCustomer'
+import { applySupplier } from './applySupplier'
+import { currencyTerms, type Takes } from './currencyTerms'
 import type { useDocumentPage } from './useDocumentPage'
 
 // Fields of a document's head from which the prices of its lines follow. For setup().
@@ -13,9 +15,9 @@ import type { useDocumentPage } from './useDocumentPage'
 type Document = ReturnType<typeof useDocumentPage>
 
 /** The customer, who brings his terms with him. */
-export function customerField(doc: Document, lines?: LineKind): FieldItem {
+export function customerField(doc: Document, lines?: LineKind, takes?: Exclude<Takes, 'period'>): FieldItem {
   const { prefix } = doc.kind
-  const tell = tellFailure(usePage())
+  const settle = settling(doc)
   return {
     label: '客户名称',
     fieldName: `${prefix}_Customer`,
@@ -25,14 +27,43 @@ export function customerField(doc: Document, lines?: LineKind): FieldItem {
     text: ({ CustomerNick }) => String(CustomerNick ?? ''),
     async choose(record) {
       const customer = await choose('customer')
-      if (customer) await doc.settle(applyCustomer(record, customer, prefix, lines)).catch(tell)
-      return undefined
+      return settle(customer && applyCustomer(record, customer, prefix, lines, takes))
     },
   }
 }
 
-/** The currency with its rate. Where the document can't be changed it is only looked at, and no price follows. */
-export function currencyField(doc: Document, lines: LineKind): FieldItem {
+/** The supplier with his currency, and what else the document takes of him. */
+export function supplierField(doc: Document, lines?: LineKind, takes?: Takes): FieldItem {
+  const { prefix } = doc.kind
+  const settle = settling(doc)
+  return {
+    label: '供应商',
+    fieldName: `${prefix}_Supplier`,
+    required: true,
+    placeholder: '选择供应商',
+    type: 'choose',
+    text: ({ SupplierNick }) => String(SupplierNick ?? ''),
+    async choose(record) {
+      const supplier = await choose('supplier')
+      return settle(supplier && applySupplier(record, supplier, prefix, lines, takes))
+    },
+  }
+}
+
+/** Lets the document wait for what a partner brings, and tells why he wasn't taken. */
+function settling(doc: Document) {
+  const tell = tellFailure(usePage())
+  return async (terms?: Promise<void>) => {
+    if (terms) await doc.settle(terms).catch(tell)
+    return undefined
+  }
+}
+
+/**
+ * The currency with its rate. Where the document can't be changed it is only looked at, and no price follows.
+ * `keepsDigits`: the document counts in the decimals of the base currency.
+ */
+export function currencyField(doc: Document, lines: LineKind, keepsDigits?: boolean): FieldItem {
   const { prefix } = doc.kind
   const entry = (id: unknown) => store.currencyList.find(({ value }) => value === id)
   return {
@@ -40,14 +71,14 @@ export function currencyField(doc: Document, lines: LineKind): FieldItem {
     fieldName: `${prefix}_Currency`,
     type: 'select',
     always: true,
+    placeholder: '请选择',
     options: () => store.currencyList,
     text({ [`${prefix}_Currency`]: id, [`${prefix}_ExRate`]: rate }) {
       const { label } = entry(id) ?? {}
       return label && rate ? `${label} (${rate})` : label
     },
     follow(id, record) {
-      const { label, ExRate } = entry(id)!
-      const terms = { [`${prefix}_Currency`]: id, CurrencyNick: label, [`${prefix}_ExRate`]: ExRate }
+      const terms = currencyTerms(prefix, entry(id), keepsDigits)
       return doc.editable ? { ...terms, Details: repriceLines(lines, record, terms) } : terms
     },
   }

@@ -37,6 +37,8 @@ export interface LineKind {
    * which other fields follow.
    */
   live?: 'followed'
+  /** In another currency its prices stay as typed; else they are converted, and what the line is worth stays. */
+  keepsPrices?: true
   /** New lines come behind the others, numbered on. */
   last?: true
   /**

@@ -1,11 +1,13 @@
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import type { LineKind } from './lineKind'
+import { linePrice } from './linePrice'
 import { partnerTaxRate } from './newLine'
 
 /**
  * The lines of a document whose currency, exchange rate or partner's tax rate has `changed`. What a line costs with
- * tax in the base currency stays, its other prices follow from that, unrounded; the quote is converted.
+ * tax in the base currency stays, its other prices follow from that, unrounded; the quote is converted. Where the kind
+ * keeps its prices, only their values in the base currency follow.
  */
 export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[] {
   const { prefix, header } = kind
@@ -13,7 +15,17 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
   const rate = readNumber(terms[`${header}_ExRate`]) || 1
   const partnerTax = partnerTaxRate(kind, terms)
 
-  return ((document.Details ?? []) as Row[]).map((line) => {
+  const lines = (document.Details ?? []) as Row[]
+  if (kind.keepsPrices) {
+    const newTax = `${header}_TaxRate` in changed ? partnerTax : undefined
+    return lines.map((line) => ({
+      ...line,
+      ...keptPrices(line, prefix, rate, newTax),
+      [`${prefix}_Currency`]: terms[`${header}_Currency`],
+      [`${prefix}_ExRate`]: rate,
+    }))
+  }
+  return lines.map((line) => {
     const read = (ending: string) => readNumber(line[`${prefix}_${ending}`])
     const oldRate = read('ExRate') || readNumber(document[`${header}_ExRate`]) || 1
     const converted = (ending: string) => (read(ending) * oldRate) / rate
@@ -51,4 +63,15 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
     }
     return { ...priced, ...kind.follows?.(priced) }
   })
+}
+
+/** Prices stay as typed, and follow a new tax rate as if that had been typed into the line. */
+function keptPrices(line: Row, prefix: string, rate: number, taxRate?: number): Row {
+  const follow = (ending: string, value: unknown) =>
+    linePrice(line, `${prefix}_${ending}`, value, { prefix, rate })
+  if (taxRate !== undefined && taxRate !== readNumber(line[`${prefix}_TaxRate`]))
+    return follow('TaxRate', taxRate)
+  // of the others some may have been typed, such as the tax
+  const values = Object.entries(follow('Quantity', line[`${prefix}_Quantity`]))
+  return Object.fromEntries(values.filter(([field]) => field.startsWith(`${prefix}_Ori`)))
 }
