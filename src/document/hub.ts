@@ -26,6 +26,8 @@ export interface HubTab {
 /** Done with the ticked rows, or with the one whose menu is open: a document is made of them, or other work. */
 export interface HubAction {
   text: string
+  /** Its button says "•••" until a first tap has shown what it does. */
+  folded?: true
   /** Works without a ticked row, too. */
   always?: true
   /** Is asked first. */
@@ -45,7 +47,8 @@ export interface HubAction {
   done?: string
 }
 
-export interface HubOptions extends ListOptions<Row, HubTab> {
+/** What holds for all tabs may stand beside them, here, too. */
+export interface HubOptions extends ListOptions<Row, HubTab>, HubTab {
   /** Rows are ticked on this tab alone, and stay so while another one is shown, whose buttons are for them, too. */
   ticksOf?: number
 }

@@ -16,7 +16,7 @@ export interface TickRules<R> {
   message?: string
   /** They are compared as the rows are taken, and any can be ticked. */
   late?: true
-  /** Why a row can't be ticked; true for no reason that is told. */
+  /** Why a row can't be ticked, which select-all tells, too; true: no reason is told, and select-all passes it over. */
   refuse?: (row: R) => string | boolean | undefined
   /** What a second tap on select-all does, or one while some are ticked; it only ticks when missing. */
   all?: 'untick all' | 'untick any'
@@ -63,9 +63,10 @@ export function useRowTicks<R extends object>(
 
   function toggleAll() {
     const { refuse, all } = current() ?? {}
-    const free = list.rows.filter((row) => !refuse?.(row))
+    const reasons = list.rows.map((row) => refuse?.(row))
+    const free = list.rows.filter((_, i) => !reasons[i])
     if (all === 'untick any' ? ticked.size : all && free.every(isTicked)) return ticked.clear()
-    const reason = conflict(free)
+    const reason = reasons.find((reason) => typeof reason === 'string') ?? conflict(free)
     if (reason !== undefined) page.showMsg(reason)
     else for (const row of free) ticked.add(list.idOf(row))
   }

@@ -1,0 +1,28 @@
+import { purchaseApply } from '@/lines/kinds/purchaseApply'
+import { purchaseOrder } from '@/lines/kinds/purchaseOrder'
+import { renameRow } from '@/lines/renameRow'
+import { floatSub, formatNum, readNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
+
+/** Rows of the list of applied lines as the page of a purchase order takes them: what of each is still to be bought. */
+export const applyOrder = (rows: readonly Row[]): Row[] =>
+  rows.map((row) => {
+    const line = renameRow(row, purchaseApply.prefix, purchaseOrder.prefix)
+    const { PurchaseOrderEntry_Quantity: applied, PurchaseOrderEntry_MQuantity: inMainUnit } = line
+    const open = Math.max(floatSub(applied, line.PurchaseOrderEntry_Purchase), 0)
+    return {
+      ...line,
+      MaterialDataStr: ['MaterialName', 'MaterialNick', 'Specifications']
+        .map((ending) => line[`PurchaseOrderEntry_${ending}`])
+        .filter(Boolean)
+        .join(' '),
+      MaterialUnit: line.PurchaseOrderEntry_UnitNick ?? '',
+      MaterialMUnit: line.PurchaseOrderEntry_MUnitNick ?? '',
+      PurchaseOrderEntry_Quantity: open,
+      PurchaseOrderEntry_MQuantity: formatNum((readNumber(inMainUnit) * open) / readNumber(applied)),
+      PurchaseOrderEntry_PurchaseApply: row.PurchaseApplyId ?? '',
+      PurchaseOrderEntry_PurchaseApplyEntry: line.PurchaseOrderEntry_Id,
+      PurchaseOrderEntry_PurchaseApplyEntryUnPurchaseQuantity: open,
+      PurchaseOrderEntry_PurchaseApplyName: row.PurchaseApplyName,
+    }
+  })

@@ -1,0 +1,87 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+import { back, card, choose, decide, row, stamp, tap } from './document'
+import { loggedIn } from './session'
+
+/** Applies for so much of the n-th material that is offered, in somebody's name; gives its code. */
+async function apply(page: Page, n: number, quantity: string, applicant: string) {
+  await tap(page, '搜索并添加产品')
+  const offered = page.getByRole('button', { name: '选择', exact: true }).nth(n)
+  await offered.waitFor()
+  await page.locator('.sliding').waitFor({ state: 'detached' })
+  await offered.click()
+  await page.getByLabel('数量', { exact: true }).fill(quantity)
+  await choose(page, '申请人', applicant)
+  await tap(page, '确定')
+  await card(page).getByText(`数量:${quantity}`, { exact: true }).waitFor()
+}
+
+/** Fills in the price of an ordered line, and how much of it is bought where that isn't all. */
+async function buy(page: Page, ordered: string, price: string, quantity = ordered) {
+  await card(page)
+    .filter({ hasText: `数量:${ordered}` })
+    .getByLabel('修改')
+    .click()
+  await page.getByLabel('采购数量').fill(quantity)
+  await page.getByLabel('含税单价', { exact: true }).fill(price)
+  await tap(page, '确定')
+  await page.locator('.line-editor').waitFor({ state: 'detached' })
+}
+
+test('what two people apply for is agreed to, ordered in part, agreed to, and the rest is ordered next', async () => {
+  const buyer = await openApp({ storage: await loggedIn(), address: '/pagesA/purchase/apply/list' })
+  const listed = buyer.locator('.list-page .info-card')
+  await listed.first().waitFor()
+  await tap(buyer, '新增申请单')
+  await row(buyer, '申请原因').click()
+  await buyer.getByRole('textbox').last().fill('新产线备料')
+  await tap(buyer, '确定')
+  await choose(buyer, '组织部门', '采购部')
+  await apply(buyer, 0, '12', '何志强')
+  await apply(buyer, 5, '40', '董建军')
+  await tap(buyer, '提交')
+  await stamp(buyer, '审核中')
+  const number = (await row(buyer, '申请单编号').locator('.value').textContent())!
+  await back(buyer)
+  await listed.first().waitFor()
+  const own = listed.filter({ hasText: number })
+  expect(await own.count()).toBe(0)
+
+  const manager = await openApp({
+    storage: await loggedIn('13800000002'),
+    address: '/pagesA/flowcenter/mywork/list',
+  })
+  const waiting = manager.locator('.list-page .info-card')
+  await waiting.filter({ hasText: number }).click()
+  await row(manager, '申请原因').getByText('新产线备料').waitFor()
+  await decide(manager, '同意', '')
+  await stamp(manager, '已审核')
+  await back(manager)
+
+  await buyer.reload()
+  await own.nth(1).waitFor()
+  for (const line of await own.all()) await line.locator('.tick').click()
+  await tap(buyer, '生成采购订单')
+  await card(buyer).nth(1).waitFor()
+  await choose(buyer, '供应商', '甬港宁波钢材配送中心')
+  await choose(buyer, '申请人', '何志强')
+  await buy(buyer, '12', '22.6', '5')
+  await buy(buyer, '40', '3.39')
+  await tap(buyer, '提交')
+  await stamp(buyer, '审核中')
+  const order = (await row(buyer, '单据编号').locator('.value').textContent())!
+  await back(buyer)
+
+  await manager.reload()
+  await waiting.filter({ hasText: order }).click()
+  await decide(manager, '同意', '')
+  await stamp(manager, '已审核')
+
+  await buyer.reload()
+  await own.getByText('已采购数量：5').waitFor()
+  expect(await own.count()).toBe(1)
+  await own.locator('.tick').click()
+  await tap(buyer, '生成采购订单')
+  await card(buyer).getByText('数量:7', { exact: true }).waitFor()
+}, 60_000)
