@@ -100,3 +100,62 @@ it.each([
     expect(await facts()).toEqual(moved(0))
   },
 )
+
+it.each([
+  ['SalesInvoice', 'PSISales', '100100'],
+  ['PurchaseInvoice', 'PSIPurchase', '200200'],
+])('a %s charges each line once, drafts and returned goods included', async (name, module, type) => {
+  const unbilled = async () =>
+    (
+      await erp('PSIInventory/StockBill/GetUnInvoiceListContainsMaterial', token, {
+        keyWord: JSON.stringify({ StockBill_Type: type, StockBill_Status: '11500' }),
+        pagi: {},
+      })
+    ).Data.list as Row[]
+  const all = await unbilled()
+  // delivered in boxes or other large units, and something that came back
+  const boxes = all.find(
+    (row) =>
+      row.StockBillEntryUnInvoiceQuantity >= 4 && row.StockBillEntryMQuantity > row.StockBillEntryQuantity,
+  )!
+  const returned = all.find((row) => row.StockBillReturns)!
+  const open = async (line: Row) =>
+    (await unbilled()).find((row) => row.rowId === line.rowId)?.StockBillEntryUnInvoiceQuantity ?? 0
+  const post = (action: string, body: Row) => erp(`${module}/${name}/${action}`, token, body)
+  const charge = (line: Row, quantity: number, more: Row = {}) => ({
+    [`${name}_Status`]: '10000',
+    ...more,
+    Details: [
+      {
+        [`${name}Entry_Quantity`]: quantity,
+        [`${name}Entry_MQuantity`]: (quantity * line.StockBillEntryMQuantity) / line.StockBillEntryQuantity,
+        [`${name}Entry_StockBillEntry`]: line.rowId,
+      },
+    ],
+  })
+
+  const whole = boxes.StockBillEntryUnInvoiceQuantity
+  const { Data: draft } = await post('Add', charge(boxes, 3))
+  expect(await open(boxes)).toBe(whole - 3)
+  const excess = { Succeed: false, Message: expect.stringContaining(boxes.StockBillName) }
+  expect(await post('Add', charge(boxes, whole - 2))).toMatchObject(excess)
+  expect(await post('Edit', charge(boxes, whole, { F_Id: draft.F_Id }))).toMatchObject({ Succeed: true })
+  expect(await open(boxes)).toBe(0)
+  expect(await erp('PSIInventory/StockBill/RollbackAudit', token, { F_Id: boxes.StockBillId })).toMatchObject(
+    { Succeed: false, Message: expect.stringContaining(draft[`${name}_Name`]) },
+  )
+  await post('Remove', { F_Id: draft.F_Id })
+  expect(await open(boxes)).toBe(whole)
+
+  const back = returned.StockBillEntryUnInvoiceQuantity
+  expect(back).toBeLessThan(0)
+  expect(await post('Add', charge(returned, -back))).toMatchObject({ Succeed: false })
+  expect(await post('Add', charge(returned, back))).toMatchObject({ Succeed: true })
+  expect(await open(returned)).toBe(0)
+
+  const paid = (await list(`${module}/${name}/GetInvoiceList`)).find((row) => row.InvoicePaymentAmount)!
+  expect(await post('RollbackAudit', { F_Id: paid.InvoiceId })).toMatchObject({
+    Succeed: false,
+    Message: expect.stringContaining(paid.InvoiceName),
+  })
+})

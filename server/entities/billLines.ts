@@ -1,6 +1,7 @@
 import { derived, find, listed, page, plainNames, textIn } from '../engine'
 import type { Functions, Row, Search } from '../engine'
 import { materialNames, nickOf, rounded } from '../logic/lines'
+import { mainQuantity, taken } from '../logic/links'
 import { purchaseLines } from './purchaseOrders'
 import { orderLines } from './sales'
 import { placeNick } from './stockBills'
@@ -9,10 +10,16 @@ import { placeNick } from './stockBills'
 export const billLines = derived((book): Row[] => {
   const sold = new Map(orderLines(book).map((line) => [line.SalesOrderEntryId, line]))
   const bought = new Map(purchaseLines(book).map((line) => [line.PurchaseOrderEntry_Id, line]))
+  const charged = taken(book, 'charged')
+  const owed = taken(book, 'owed')
   return listed(book, 'StockBill', { lines: true }).map((row) => {
     const names = materialNames(book, 'StockBillEntry', row)
     const material = find(book, 'Material', row.StockBillEntry_Material)
-    const open = rounded((row.StockBillEntry_Quantity ?? 0) - (row.StockBillEntry_InvoiceQuantity ?? 0), 4)
+    const quantity = row.StockBillEntry_Quantity ?? 0
+    const billed =
+      (charged.get(row.StockBillEntry_Id) ?? owed.get(row.StockBillEntry_Id) ?? 0) *
+      (quantity / mainQuantity(row, 'StockBillEntry') || 0)
+    const open = rounded(quantity - billed, 4)
     const stock = find(book, 'Stock', row.StockBillEntry_Stock)
     const places = (row.PlaceDetails ?? []).map((place: Row) => placeNick(book, stock?.F_Id, place))
     return {
@@ -27,6 +34,7 @@ export const billLines = derived((book): Row[] => {
         StockBillEntry_DecimalDigits: 2,
         StockBillEntry_TotalAmount: row.StockBillEntry_Total,
         StockBillEntry_OriTotalAmount: row.StockBillEntry_OriTotal,
+        StockBillEntry_InvoiceQuantity: rounded(billed, 4),
         StockBillEntry_UnInvoiceQuantity: open,
         StockBillEntry_UnInvoiceAmount: rounded(open * (row.StockBillEntry_Price ?? 0)),
         StockBillEntry_UnInvoiceTotal: rounded(open * (row.StockBillEntry_TaxPrice ?? 0)),

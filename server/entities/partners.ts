@@ -88,7 +88,8 @@ const customers: Record<string, unknown[][]> = {
     ],
     ['奉化气动元件一厂', '奉化气动', '竺平', '13757489920', '宁波市奉化区'],
     ['象山造船厂机修车间', '象山船厂', '俞海', '13586881170', '象山县石浦镇'],
-    ['嵊州领带机械厂', '嵊州', '裘芳', '13957502214', '嵊州市三江街道'],
+    // another one's name is a part of it
+    ['无锡“恒信”密封件厂二车间', '恒信二车间', '裘芳', '13957502214', '无锡市惠山区'],
     ['义乌国际商贸城五区 B 区 2 楼 1186 号摊位', '义乌 1186', '楼小姐', '15857900118', '义乌市福田街道'],
   ],
   [books.trade]: [
@@ -158,6 +159,9 @@ const suppliers: Record<string, unknown[][]> = {
     ['温岭齿轮厂', '江涛', '13968660017', '温岭市大溪镇'],
     ['宁波海澄润滑油经营部', '翁波', '13805890033'],
     ['昆山米立（MILIX）精密零件', '客服', '4000000012', undefined, '网上下单'],
+    // its name is a part of another one's
+    ['永康喷塑加工点', '老应', '13516997700', '永康市', '委外喷塑'],
+    ['NORDHARD Heat Treatment Ltd.', 'Ole Berg', '+852 9455 1120', '香港葵涌', '委外热处理'],
   ],
   [books.trade]: [
     ['台湾亿晖电子 (YIHUI)', '林副理', '+886 2 2685 6688'],
@@ -173,13 +177,14 @@ const supplierRows = (book: string): Row[] =>
   table('Supplier', '_Nick _Contact _Phone _Address Remark', suppliers[book] ?? []).map((row, i) => ({
     Supplier_Name: `GYS${String(i + 1).padStart(3, '0')}`,
     Supplier_Type: id('PSISupplier_Type', /委外/.test(row.Remark) ? '委外加工商' : '原材料'),
-    // one is paid in dollars, and of one nobody has said it
-    Supplier_Currency: /KORVEK/.test(row.Supplier_Nick)
+    // some are paid in dollars, and of one nobody has said it
+    Supplier_Currency: /KORVEK|Ltd/.test(row.Supplier_Nick)
       ? currencies.usd
       : /王记/.test(row.Supplier_Nick)
         ? ''
         : currencies.cny,
     Supplier_TaxRate: i % 5 === 1 ? 3 : 13,
+    Supplier_Interval: i % 4 ? id(book, 'Interval', i % 4) : '',
     ...row,
     IsEnabled: i !== 13,
   }))
@@ -191,7 +196,7 @@ export const entities: Entity[] = [
     search: ['Customer_Name', 'Customer_Nick', 'Customer_Short', 'Customer_Phone'],
     seed: customerRows,
   },
-  { name: 'Supplier', modules: ['PSIBase'], seed: supplierRows },
+  { name: 'Supplier', modules: ['PSIBase'], seed: supplierRows, option: (row) => ({ Data: row }) },
   {
     name: 'Level',
     modules: ['PSIBase'],

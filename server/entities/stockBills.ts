@@ -138,7 +138,7 @@ export const entities: Entity[] = [
       actions: { GetStockBillOrderData: { as: 'one' } },
       view: named,
       before(action, row, stored, ask) {
-        if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'returned')
+        if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'returned', 'charged', 'owed')
         if (action === 'Add' || action === 'Edit') refuseExcess(ask.book, 'returned', { ...stored, ...row })
       },
     },

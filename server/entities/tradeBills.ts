@@ -90,13 +90,6 @@ function delivery(book: string, order: Row, i: number, isReturn = false): Row {
           StockBillEntry_SourceStockBill: id('delivery', order.F_Id),
           StockBillEntry_SourceStockBillEntry: id(id('delivery', order.F_Id), k),
         }),
-        // the older ones have been reconciled, and of the others every fourth by half
-        StockBillEntry_InvoiceQuantity:
-          i >= 10
-            ? own.StockBillEntry_Quantity
-            : i % 4 === 1
-              ? rounded(own.StockBillEntry_Quantity / 2, 2)
-              : 0,
       }
     }),
   }
@@ -140,7 +133,6 @@ function receipt(book: string, order: Row, i: number, isReturn = false): Row {
         StockBillEntry_SourceStockBill: id('receipt', order.F_Id),
         StockBillEntry_SourceStockBillEntry: id(id('receipt', order.F_Id), k),
       }),
-      StockBillEntry_InvoiceQuantity: 0,
     })),
   }
 }

@@ -49,6 +49,20 @@ const chain = {
     counts: all,
     amount: (line: Row) => -mainQuantity(line, 'StockBillEntry'),
   },
+  /** lines of deliveries, by statements of customers, drafts and refused ones included */
+  charged: {
+    of: 'StockBill',
+    by: 'SalesInvoice',
+    field: 'SalesInvoiceEntry_StockBillEntry',
+    counts: all,
+  },
+  /** lines of receipts, by statements of suppliers, the same way */
+  owed: {
+    of: 'StockBill',
+    by: 'PurchaseInvoice',
+    field: 'PurchaseInvoiceEntry_StockBillEntry',
+    counts: all,
+  },
 } satisfies Record<string, Link>
 
 export type LinkName = keyof typeof chain
