@@ -17,8 +17,9 @@
  *   </template>
  *
  * Several tabs are `tabs: [{ title, path, preset, view, … }]`, a tab with two forms has `modes`; what holds for all
- * of them stands once beside `tabs`. What else the page does by tab can stand in the same table. Where
- * that is opening and making documents, the page is a `DocumentHub`. All options are told at `ListOptions`, `ListTab` and `Source`.
+ * of them stands once beside `tabs`. What else the page does by tab can stand in the same table; where that is
+ * opening and making documents, the page is a `DocumentHub`. All options are told at `ListOptions`, `ListTab` and
+ * `Source`.
  */
 export { drawCell, drawLine, statusTag, type Card, type Cell, type Line } from '@/component/info-card/card'
 export { default as InfoCard } from '@/component/info-card/InfoCard.vue'
