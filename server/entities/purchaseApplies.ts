@@ -2,14 +2,14 @@ import { books } from '../accounts'
 import { day, find, id, listed, page, plainNames, refuse, rows, textIn } from '../engine'
 import type { Ask, Entity, Functions, Row } from '../engine'
 import { asDocument } from '../logic/approval'
-import { materialNames, materialLine, nickOf } from '../logic/lines'
+import { materialLine, materialNames, nickOf, quantityWorth } from '../logic/lines'
 import { progress, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { staff } from './staff'
 
 const statuses = '11500 10000 11500 11100 11500 11500 11400 11500'.split(' ')
 const reasons = ['生产备料', '安全库存不足', '东海泵业急单', '样品试制 & 打样', '季度常备料（100% 补足）']
-const quantities = [400, 25, 1200, 8, 60]
+const amounts = [9500, 1200, 30_000, 480, 4200]
 
 /** What a company buys. */
 export const boughtMaterials = (book: string) =>
@@ -33,7 +33,8 @@ function application(book: string, i: number): Row {
     Remark: i % 4 ? '' : '请随货附材质单',
     Details: Array.from({ length: 1 + (i % 3) }, (_, k) => {
       const material = boughtMaterials(book)[(i + k * 3) % boughtMaterials(book).length]!
-      const quantity = quantities[(i + k) % quantities.length]!
+      const amount = amounts[(i + k) % amounts.length]!
+      const quantity = quantityWorth(amount, material, material.Material_PurchasePrice, 'Unit_Purchase')
       return {
         ...materialLine('PurchaseApplyEntry', material, quantity, 'Unit_Purchase'),
         PurchaseApplyEntry_Deadline: day(7 - i * 4),

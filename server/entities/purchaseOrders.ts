@@ -3,7 +3,7 @@ import { books } from '../accounts'
 import { day, derived, find, id, listed, page, plainNames, rows, textIn } from '../engine'
 import type { Entity, Functions, Row, Search } from '../engine'
 import { asDocument } from '../logic/approval'
-import { materialNames, namedLine, nickOf, tradeLine } from '../logic/lines'
+import { materialNames, namedLine, nickOf, quantityWorth, tradeLine } from '../logic/lines'
 import { isApproved, progress, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { currencies } from './finance'
@@ -24,10 +24,8 @@ const processed: [code: string, price: number][] = [
   ['CP-2001', 8.8],
   ['CP-2002', 0.42],
 ]
-const quantities = [10, 36, 800, 2, 250]
+const amounts = [2400, 18_000, 650, 52_000, 7800]
 const statuses = '11500 11500 11500 10000 11500 11100 11500 11500 11400 11500 11300'.split(' ')
-
-const isBoxed = (row: Row) => row.MaterialUnits.some((unit: Row) => unit.Unit_Conversion === 12)
 
 function order(book: string, i: number): Row {
   const isProcessed = book === books.parts && i % 4 === 3
@@ -36,7 +34,7 @@ function order(book: string, i: number): Row {
   )
   const supplier = suppliers[(i % 2 ? i : i / 2) % suppliers.length]!
   const currency = find(book, 'Currency', supplier.Supplier_Currency)
-  // every fifth one follows from an application: of its first line all is bought, of the others a part
+  // every fifth one follows from an application
   const application =
     i % 5 === 1 && !isProcessed
       ? rows(book, 'PurchaseApply').filter((row) => isApproved(row, 'PurchaseApply'))[(i - 1) / 5]
@@ -50,15 +48,6 @@ function order(book: string, i: number): Row {
     currency: currency?.F_Id ?? currencies.cny,
     exRate: currency?.Currency_ExRate ?? 1,
   }
-  const more = (k: number) => ({
-    PurchaseOrderEntry_Deadline: dayjs(date)
-      .add(7 + (i % 3) * 5, 'day')
-      .format('YYYY-MM-DD 00:00:00'),
-    PurchaseOrderEntry_BatchNo: (i + k) % 4 ? '' : `R24${400 + i}`,
-    PurchaseOrderEntry_AsignName: isProcessed ? `SC2405-00${1 + (i % 5)}` : '',
-    Remark: (i + k) % 6 ? '' : '按图纸 B/1 版，附材质单 & 检验报告',
-    Sort: k,
-  })
   return {
     F_Id: id('PurchaseOrder', book, i),
     PurchaseOrder_Name: `${isProcessed ? 'WW' : 'CG'}${date.slice(2, 10).replaceAll('-', '')}${String((i % 3) + 1).padStart(4, '0')}`,
@@ -77,40 +66,64 @@ function order(book: string, i: number): Row {
     IsClosed: status === '11500' && i % 13 === 12,
     Create_Time: date.replace('00:00:00', `14:1${i % 10}:00`),
     Remark: i % 7 ? '' : '月底前到货',
-    Details: application
-      ? application.Details.map((line: Row, k: number) => {
-          const own = find(book, 'Material', line.PurchaseApplyEntry_Material)!
-          const quantity = line.PurchaseApplyEntry_Quantity * (k ? 0.5 : 1)
-          return {
-            ...tradeLine('PurchaseOrderEntry', own, quantity, {
-              ...terms,
-              use: 'Unit_Purchase',
-              price: own.Material_PurchasePrice,
-            }),
-            PurchaseOrderEntry_PurchaseApply: application.F_Id,
-            PurchaseOrderEntry_PurchaseApplyEntry: line.F_Id,
-            PurchaseOrderEntry_PurchaseApplyName: application.PurchaseApply_Name,
-            ...more(k),
-          }
-        })
-      : Array.from({ length: 1 + (i % 3) }, (_, k) => {
-          const [code, price] = processed[(i + k) % processed.length]!
-          // the latest order is over ten boxes
-          const boxed = i ? [] : boughtMaterials(book).filter(isBoxed)
-          const bought = boxed.length ? boxed : boughtMaterials(book)
-          const own = isProcessed
-            ? find(book, 'Material', material(code))!
-            : bought[(i + k * 4) % bought.length]!
-          return {
-            ...tradeLine('PurchaseOrderEntry', own, quantities[(i + k) % quantities.length]!, {
-              ...terms,
-              use: isProcessed ? 'Unit_Sales' : 'Unit_Purchase',
-              price: isProcessed ? price : own.Material_PurchasePrice,
-            }),
-            ...more(k),
-          }
-        }),
+    Details: goods(book, i, isProcessed, application).map(({ own, quantity, price, link }, k) => ({
+      ...tradeLine('PurchaseOrderEntry', own, quantity, {
+        ...terms,
+        use: isProcessed ? 'Unit_Sales' : 'Unit_Purchase',
+        price,
+      }),
+      PurchaseOrderEntry_Deadline: dayjs(date)
+        .add(7 + (i % 3) * 5, 'day')
+        .format('YYYY-MM-DD 00:00:00'),
+      PurchaseOrderEntry_BatchNo: (i + k) % 4 ? '' : `R24${400 + i}`,
+      PurchaseOrderEntry_AsignName: isProcessed ? `SC2405-00${1 + (i % 5)}` : '',
+      Remark: (i + k) % 6 ? '' : '按图纸 B/1 版，附材质单 & 检验报告',
+      Sort: k,
+      ...link,
+    })),
   }
+}
+
+interface Goods {
+  own: Row
+  quantity: number
+  price: number
+  /** the application that they follow from */
+  link?: Row
+}
+
+/** What an order is over: goods that somebody applied for, that are worked on outside, or others. */
+function goods(book: string, i: number, isProcessed: boolean, application?: Row): Goods[] {
+  if (application)
+    return application.Details.map((line: Row, k: number) => {
+      const own = find(book, 'Material', line.PurchaseApplyEntry_Material)!
+      const applied = line.PurchaseApplyEntry_Quantity
+      return {
+        own,
+        // of the first line all is bought, of the others a part
+        quantity: k ? Math.ceil(applied / 2) : applied,
+        price: own.Material_PurchasePrice,
+        link: {
+          PurchaseOrderEntry_PurchaseApply: application.F_Id,
+          PurchaseOrderEntry_PurchaseApplyEntry: line.F_Id,
+          PurchaseOrderEntry_PurchaseApplyName: application.PurchaseApply_Name,
+        },
+      }
+    })
+  const bought = boughtMaterials(book)
+  const boxed = bought.find((row) => row.MaterialUnits.some((unit: Row) => unit.Unit_Conversion === 12))
+  if (!i && boxed) return [{ own: boxed, quantity: 10, price: boxed.Material_PurchasePrice }]
+  return Array.from({ length: 1 + (i % 3) }, (_, k) => {
+    const [code, fee] = processed[(i + k) % processed.length]!
+    const own = isProcessed ? find(book, 'Material', material(code))! : bought[(i + k * 4) % bought.length]!
+    const price = isProcessed ? fee : own.Material_PurchasePrice
+    const amount = amounts[(i + k) % amounts.length]!
+    return {
+      own,
+      quantity: quantityWorth(amount, own, price, isProcessed ? 'Unit_Sales' : 'Unit_Purchase'),
+      price,
+    }
+  })
 }
 
 const headNames = (row: Row, book: string): Row => ({

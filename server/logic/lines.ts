@@ -31,6 +31,13 @@ type Use = 'Unit_Sales' | 'Unit_Purchase' | 'Unit_StockBill'
 const unitFor = (material: Row, use: Use): Row =>
   material.MaterialUnits.find((unit: Row) => unit[use] && unit.Unit_Conversion) ?? material.MaterialUnits[0]
 
+/** A round quantity that costs about so much. */
+export function quantityWorth(amount: number, material: Row, price: number, use: Use): number {
+  const exact = amount / (price * unitFor(material, use).Unit_Conversion)
+  const step = 10 ** Math.max(0, Math.floor(Math.log10(exact)))
+  return Math.max(1, Math.round(exact / step)) * step
+}
+
 /** So much of a material as a line of a seeded document, in the unit proposed for that use. */
 export function materialLine(prefix: string, material: Row, quantity: number, use: Use): Row {
   const unit = unitFor(material, use)
