@@ -102,6 +102,68 @@ it.each([
 )
 
 it.each([
+  ['PSISales', 'SalesOrder', '100100', 'StockBillEntry_TrackSalesOrderEntry'],
+  ['PSIPurchase', 'PurchaseOrder', '200200', 'StockBillEntry_TrackPurchaseOrderEntry'],
+])(
+  'lines of a %s %s are announced once, and what moved against a notice holds it',
+  async (module, order, type, track) => {
+    const plan = () => list(`${module}/${order}/QryDetail`)
+    const line = (await plan()).find(
+      (row) => row.StockNoticeEntry_MQuantityDemand >= 20 && !row.StockNoticeEntry_MQuantity,
+    )!
+    const orderLine = line[`${order}Entry_Id`]
+    const whole = line.StockNoticeEntry_MQuantityDemand
+    const left = async () =>
+      (await plan()).find((row) => row[`${order}Entry_Id`] === orderLine)?.StockNoticeEntry_MQuantityDemand ??
+      0
+    const notice = (pieces: number) => ({
+      StockNotice_Type: type,
+      StockNotice_Status: '11500',
+      Details: [
+        {
+          StockNoticeEntry_Quantity: pieces,
+          StockNoticeEntry_MQuantity: pieces,
+          StockNoticeEntry_OrderEntry: orderLine,
+        },
+      ],
+    })
+    const move = (pieces: number, line?: string) => ({
+      StockBill_Type: type,
+      StockBill_Status: '11500',
+      Details: [
+        {
+          StockBillEntry_Material: 'any',
+          StockBillEntry_Quantity: pieces,
+          StockBillEntry_MQuantity: pieces,
+          StockBillEntry_StockNoticeEntry: line,
+          [track]: orderLine,
+        },
+      ],
+    })
+    const post = (path: string, body: Row) => erp(`PSIInventory/${path}`, token, body)
+
+    const { Data: first } = await post('StockNotice/Add', notice(12))
+    expect(await left()).toBe(whole - 12)
+    expect(await post('StockNotice/Add', notice(whole - 11))).toMatchObject({ Succeed: false })
+
+    const { Data: bill } = await post('StockBill/Add', move(5, first.Details[0].F_Id))
+    const { Data: free } = await post('StockBill/Add', move(2))
+    expect(await left()).toBe(whole - 14)
+    expect(await post('StockNotice/Add', notice(whole - 13))).toMatchObject({ Succeed: false })
+    expect(await post('StockNotice/RollbackAudit', { F_Id: first.F_Id })).toMatchObject({ Succeed: false })
+
+    // closed, it holds what has moved alone
+    await post('StockNotice/Close', { F_Id: first.F_Id })
+    expect(await left()).toBe(whole - 7)
+    await post('StockNotice/RollbackClose', { F_Id: first.F_Id })
+    for (const { F_Id } of [bill, free]) await post('StockBill/RollbackAudit', { F_Id })
+    await post('StockNotice/RollbackAudit', { F_Id: first.F_Id })
+    await post('StockNotice/Remove', { F_Id: first.F_Id })
+    expect(await left()).toBe(whole)
+  },
+)
+
+it.each([
   ['SalesInvoice', 'PSISales', '100100'],
   ['PurchaseInvoice', 'PSIPurchase', '200200'],
 ])('a %s charges each line once, drafts and returned goods included', async (name, module, type) => {

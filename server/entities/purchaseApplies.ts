@@ -3,7 +3,7 @@ import { day, find, id, listed, page, plainNames, refuse, rows, textIn } from '.
 import type { Ask, Entity, Functions, Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { materialLine, materialNames, nickOf, quantityWorth } from '../logic/lines'
-import { progress, taken } from '../logic/links'
+import { isApproved, progress, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { staff } from './staff'
 
@@ -18,6 +18,9 @@ export const boughtMaterials = (book: string) =>
 function application(book: string, i: number): Row {
   const applicant = staff(['何志强', '董建军', '陈雨'][i % 3]!)
   const date = day(-3 - i * 4)
+  // every other one is made for a sales order
+  const sale =
+    i % 2 ? undefined : rows(book, 'SalesOrder').filter((row) => isApproved(row, 'SalesOrder'))[i * 2]
   return {
     F_Id: id('PurchaseApply', book, i),
     PurchaseApply_Name: `SQ${date.slice(2, 10).replaceAll('-', '')}0001`,
@@ -41,6 +44,11 @@ function application(book: string, i: number): Row {
         PurchaseApplyEntry_Employee: applicant,
         PurchaseApplyEntry_Supplier: k ? '' : rows(book, 'Supplier')[i % 2]!.F_Id,
         PurchaseApplyEntry_IsClosed: i % 8 === 7 && !k,
+        ...(sale && {
+          PurchaseApplyEntry_SalesOrderId: sale.F_Id,
+          PurchaseApplyEntry_SalesOrderName: sale.SalesOrder_Name,
+          PurchaseApplyEntry_SalesOrderEntryId: sale.Details[0].F_Id,
+        }),
         Remark: '',
         Sort: k,
       }
@@ -56,6 +64,7 @@ function appliedLines(book: string): Row[] {
       ...row,
       ...materialNames(book, 'PurchaseApplyEntry', row),
       PurchaseApply_DepartmentNick: nickOf(book, 'Department', row.PurchaseApply_Department),
+      PurchaseApply_SalesOrderName: row.PurchaseApplyEntry_SalesOrderName ?? '',
       PurchaseApply_EmployeeNick: nickOf(book, 'User', row.PurchaseApply_Employee),
       PurchaseApplyEntry_EmployeeNick: nickOf(book, 'User', row.PurchaseApplyEntry_Employee),
       PurchaseApplyEntry_SupplierNick: nickOf(book, 'Supplier', row.PurchaseApplyEntry_Supplier),

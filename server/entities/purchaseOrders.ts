@@ -8,6 +8,7 @@ import { isApproved, progress, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { currencies } from './finance'
 import { material } from './materials'
+import { openNotices } from './notices'
 import { boughtMaterials } from './purchaseApplies'
 import { staff } from './staff'
 
@@ -107,6 +108,9 @@ function goods(book: string, i: number, isProcessed: boolean, application?: Row)
           PurchaseOrderEntry_PurchaseApply: application.F_Id,
           PurchaseOrderEntry_PurchaseApplyEntry: line.F_Id,
           PurchaseOrderEntry_PurchaseApplyName: application.PurchaseApply_Name,
+          PurchaseOrderEntry_SalesOrderId: line.PurchaseApplyEntry_SalesOrderId,
+          PurchaseOrderEntry_SalesOrderName: line.PurchaseApplyEntry_SalesOrderName,
+          PurchaseOrderEntry_SalesOrderEntryId: line.PurchaseApplyEntry_SalesOrderEntryId,
         },
       }
     })
@@ -227,7 +231,14 @@ export const entities: Entity[] = [
 export const functions: Functions = {
   'api/PSIPurchase/PurchaseOrder/GetOrderName': (ask) => ({ PurchaseOrder_Name: nextNumber(ask.book, 'CG') }),
   'api/PSIPurchase/PurchaseOrder/GetListContainsMaterial': (ask) =>
-    page(ask, purchaseLines(ask.book).map(plainNames), lineSearch),
+    page(
+      ask,
+      purchaseLines(ask.book).map((row) => ({
+        ...plainNames(row),
+        ...openNotices(ask.book).get(row.PurchaseOrderEntry_Id),
+      })),
+      lineSearch,
+    ),
   'api/PSIPurchase/PurchaseOrder/QryOutSource': (ask) =>
     page(
       ask,

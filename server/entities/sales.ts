@@ -20,6 +20,7 @@ import { materialNames, namedLine, nickOf, rounded, tradeLine } from '../logic/l
 import { progress, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { currencies } from './finance'
+import { openNotices } from './notices'
 import { staff } from './staff'
 
 const quantities = [20, 120, 6, 48, 500, 12.5, 2400, 1]
@@ -115,7 +116,7 @@ function headNames(row: Row, book: string): Row {
 }
 
 /** One row for each order line, with what has been delivered and what is still to come. */
-export const orderLines = derived((book): Row[] => {
+export const soldLines = derived((book): Row[] => {
   const delivered = taken(book, 'delivered')
   return listed(book, 'SalesOrder', { lines: true }).map((row) => {
     const { done, doneMain, waiting, waitingMain } = progress(
@@ -123,25 +124,36 @@ export const orderLines = derived((book): Row[] => {
       'SalesOrderEntry',
       delivered.get(row.SalesOrderEntry_Id),
     )
+    return {
+      ...row,
+      SalesOrderEntry_AlreadyOutPutQuantity: done,
+      SalesOrderEntry_AlreadyOutPutMQuantity: doneMain,
+      SalesOrderEntry_WaitOutPutQuantity: waiting,
+      SalesOrderEntry_WaitOutPutMQuantity: waitingMain,
+    }
+  })
+})
+
+/** The same under the names of the hub's lists, with the notice by which a line is to be delivered. */
+export const orderLines = derived((book): Row[] =>
+  soldLines(book).map((row) => {
     const late = dayjs().startOf('day').diff(dayjs(row.SalesOrderEntry_Deadline), 'day')
+    const waiting = row.SalesOrderEntry_WaitOutPutQuantity
     return {
       ...plainNames(row),
-      SalesOrderEntryAlreadyOutPutQuantity: done,
-      SalesOrderEntryAlreadyOutPutMQuantity: doneMain,
-      SalesOrderEntryWaitOutPutQuantity: waiting,
-      SalesOrderEntryWaitOutPutMQuantity: waitingMain,
+      ...openNotices(book).get(row.SalesOrderEntry_Id),
       SalesOrderEntryStockStatus: !waiting,
       SalesOrderEntry_AllExtendAttr: row.SalesOrderEntry_AllExtendAttr,
       SalesOrder_Delivery: row.SalesOrder_Delivery,
       SalesOrderEmployeeId: row.SalesOrder_Employee,
       Department_Nick: row.DepartmentNick,
-      IsAssignProduct: done > 0,
+      IsAssignProduct: row.SalesOrderEntry_AlreadyOutPutQuantity > 0,
       // what the list is sorted by
       MaterialName: row.SalesOrderEntry_MaterialName,
       SalesOrderEntryExceedDays: waiting && late > 0 ? late : 0,
     }
-  })
-})
+  }),
+)
 
 /** How the lists of lines are searched; partners go by name or by id. */
 const lineSearch: Search = {

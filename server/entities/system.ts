@@ -1,45 +1,5 @@
 import { books } from '../accounts'
-import { day, rows, table, type Entity, type Functions } from '../engine'
-import { department, staff } from './staff'
-
-// query schemes are made on the servers' side; the app chooses among them
-const orderSchemes = [
-  {
-    F_Id: 'scheme-3',
-    viewName: '审核中',
-    color: '#ff8318',
-    filterFormItems: [{ fieldName: 'SalesOrder_Status', initialValue: '11100', source: null }],
-  },
-]
-const deliverySchemes = [
-  {
-    F_Id: 'scheme-4',
-    viewName: '最急的 A&B 订单',
-    color: '#ee0a24',
-    filterFormItems: [{ fieldName: 'SalesOrderCustomer', initialValue: 'A&B', type: 'input' }],
-    sorterConfig: { UserView_Config: '{"SalesOrderEntryExceedDays":"DESC"}' },
-  },
-]
-const schemes = [
-  {
-    F_Id: 'scheme-1',
-    viewName: '机加工车间',
-    color: '#f29c38',
-    filterFormItems: [
-      {
-        fieldName: 'AssignProduct_Department',
-        initialValue: department('机加工车间'),
-        type: 'workshopselect',
-      },
-    ],
-  },
-  {
-    F_Id: 'scheme-2',
-    viewName: '最近一周入库',
-    color: '#5b8ff9',
-    filterFormItems: [{ fieldName: 'StockBill_DateTime', initialValue: [day(-7), day(0)], type: 'date' }],
-  },
-]
+import { rows, table, type Entity, type Functions } from '../engine'
 
 export const functions: Functions = {
   'api/SystemManager/Parameter/GetValue': (ask) =>
@@ -62,29 +22,5 @@ export const entities: Entity[] = [
         ['CompanyCurrency', '本位币', 'CNY'],
         ['PrintFooter', '打印页脚', '本单据一式三联 & 签字有效'],
       ]),
-  },
-  {
-    name: 'UserView',
-    modules: ['SystemManager'],
-    seed: (book) =>
-      table(
-        'UserView',
-        '_Identity _Config',
-        book === books.parts
-          ? [
-              ['QueryScheme-ManufactureProductionOutputTable', JSON.stringify(schemes)],
-              ['QuerySchemeInUse-ManufactureProductionOutputTable', JSON.stringify(schemes[0])],
-              ['QueryScheme-AllSalesOrders_notDetail', JSON.stringify(orderSchemes)],
-              ['QueryScheme-WaitOutPut', JSON.stringify(deliverySchemes)],
-              ['QuerySchemeInUse-WaitOutPut', JSON.stringify(deliverySchemes[0])],
-            ]
-          : [],
-      ).map((row) => ({ ...row, UserView_Type: 'search', UserView_User: staff('周伟') })),
-    // GetAll asks by the user's id alone
-    search: ['UserView_User'],
-    actions: { GetAll: { as: 'all' } },
-    before(_action, row, _stored, ask) {
-      row.UserView_User ||= ask.user
-    },
   },
 ]

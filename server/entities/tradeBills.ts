@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { find, id, rows, type Row } from '../engine'
 import { priced, rounded } from '../logic/lines'
 import { isApproved } from '../logic/links'
+import { isOld } from './notices'
 import { outsourcing } from './purchaseOrders'
 import { staff } from './staff'
 
@@ -10,7 +11,7 @@ import { staff } from './staff'
 /** Older approved orders have gone out, some of them in part; now and then something came back. */
 export const salesOutBills = (book: string): Row[] =>
   rows(book, 'SalesOrder')
-    .filter((order, i) => String(order.SalesOrder_Status) === '11500' && i >= 12 && i % 5)
+    .filter((order, i) => isApproved(order, 'SalesOrder') && isOld(order.SalesOrder_DateTime) && i % 5)
     .flatMap((order, i) =>
       i % 9 === 4 ? [delivery(book, order, i), delivery(book, order, i, true)] : delivery(book, order, i),
     )
@@ -56,6 +57,19 @@ function billLine(book: string, from: string, line: Row, share: number, k: numbe
   return placed(book, own, k)
 }
 
+/** The approved notice that announced an order's line. */
+function noticeOf(book: string, orderLine: Row): Row {
+  for (const notice of rows(book, 'StockNotice').filter((row) => isApproved(row, 'StockNotice')))
+    for (const line of notice.Details)
+      if (line.StockNoticeEntry_OrderEntry === orderLine.F_Id)
+        return {
+          StockBillEntry_StockNotice: notice.F_Id,
+          StockBillEntry_StockNoticeName: notice.StockNotice_Name,
+          StockBillEntry_StockNoticeEntry: line.F_Id,
+        }
+  return {}
+}
+
 function delivery(book: string, order: Row, i: number, isReturn = false): Row {
   const date = dayjs(order.SalesOrder_DateTime).add(isReturn ? 9 : 5, 'day')
   const lines: Row[] = order.Details
@@ -86,6 +100,7 @@ function delivery(book: string, order: Row, i: number, isReturn = false): Row {
         StockBillEntry_OrderEntry: line.F_Id,
         StockBillEntry_TrackSalesOrder: order.F_Id,
         StockBillEntry_TrackSalesOrderEntry: line.F_Id,
+        ...noticeOf(book, line),
         ...(isReturn && {
           StockBillEntry_SourceStockBill: id('delivery', order.F_Id),
           StockBillEntry_SourceStockBillEntry: id(id('delivery', order.F_Id), k),
@@ -98,7 +113,7 @@ function delivery(book: string, order: Row, i: number, isReturn = false): Row {
 /** What suppliers have sent for the older orders, bought or worked on outside: all of it or a part. */
 export const purchaseInBills = (book: string): Row[] =>
   rows(book, 'PurchaseOrder')
-    .filter((order, i) => isApproved(order, 'PurchaseOrder') && i >= 5 && i % 6)
+    .filter((order, i) => isApproved(order, 'PurchaseOrder') && isOld(order.PurchaseOrder_DateTime) && i % 6)
     .flatMap((order, i) =>
       i % 9 === 4 ? [receipt(book, order, i, true), receipt(book, order, i)] : receipt(book, order, i),
     )
@@ -129,6 +144,10 @@ function receipt(book: string, order: Row, i: number, isReturn = false): Row {
       StockBillEntry_BatchNo: line.PurchaseOrderEntry_BatchNo || `R24${String(300 + i)}`,
       StockBillEntry_TrackPurchaseOrder: order.F_Id,
       StockBillEntry_TrackPurchaseOrderEntry: line.F_Id,
+      StockBillEntry_SalesOrderId: line.PurchaseOrderEntry_SalesOrderId,
+      StockBillEntry_SalesOrderName: line.PurchaseOrderEntry_SalesOrderName,
+      StockBillEntry_SalesOrderEntryId: line.PurchaseOrderEntry_SalesOrderEntryId,
+      ...noticeOf(book, line),
       ...(isReturn && {
         StockBillEntry_SourceStockBill: id('receipt', order.F_Id),
         StockBillEntry_SourceStockBillEntry: id(id('receipt', order.F_Id), k),

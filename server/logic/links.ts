@@ -13,7 +13,7 @@ export interface Link {
   /** which of the later documents count; missing: those that are approved */
   counts?: (document: Row) => boolean
   /** how much a line takes; missing: its quantity in main units, which is negative on returns */
-  amount?: (line: Row) => number
+  amount?: (line: Row, document: Row, book: string) => number
 }
 
 const approvedBills =
@@ -21,6 +21,12 @@ const approvedBills =
   (bill: Row) =>
     isApproved(bill, 'StockBill') && types.includes(String(bill.StockBill_Type))
 const all = () => true
+const notices = (type: string) => (notice: Row) => String(notice.StockNotice_Type) === type
+/** An announced line takes what it names; once its notice is closed, what has moved against it. */
+const announced = (line: Row, notice: Row, book: string): number =>
+  notice.IsClosed ? (taken(book, 'handled').get(line.F_Id) ?? 0) : mainQuantity(line, 'StockNoticeEntry')
+const withoutNotice = (line: Row) =>
+  line.StockBillEntry_StockNoticeEntry ? 0 : mainQuantity(line, 'StockBillEntry')
 
 const chain = {
   /** quoted lines, by sales orders */
@@ -41,6 +47,38 @@ const chain = {
     field: 'StockBillEntry_TrackPurchaseOrderEntry',
     counts: approvedBills('200200', '500200', '500300'),
   },
+  /** lines of sales orders, by issue notices, drafts included; and by deliveries that nobody announced */
+  toIssue: {
+    of: 'SalesOrder',
+    by: 'StockNotice',
+    field: 'StockNoticeEntry_OrderEntry',
+    counts: notices('100100'),
+    amount: announced,
+  },
+  deliveredAtOnce: {
+    of: 'SalesOrder',
+    by: 'StockBill',
+    field: 'StockBillEntry_TrackSalesOrderEntry',
+    counts: approvedBills('100100'),
+    amount: withoutNotice,
+  },
+  /** lines of purchase orders, by receive notices and by receipts, the same way */
+  toReceive: {
+    of: 'PurchaseOrder',
+    by: 'StockNotice',
+    field: 'StockNoticeEntry_OrderEntry',
+    counts: notices('200200'),
+    amount: announced,
+  },
+  receivedAtOnce: {
+    of: 'PurchaseOrder',
+    by: 'StockBill',
+    field: 'StockBillEntry_TrackPurchaseOrderEntry',
+    counts: approvedBills('200200', '500200', '500300'),
+    amount: withoutNotice,
+  },
+  /** announced lines, by deliveries and receipts */
+  handled: { of: 'StockNotice', by: 'StockBill', field: 'StockBillEntry_StockNoticeEntry' },
   /** lines of stock bills, by what returned of them, drafts included */
   returned: {
     of: 'StockBill',
@@ -74,11 +112,11 @@ export const isApproved = (document: Row, name: string) => String(document[`${na
 export const mainQuantity = (line: Row, prefix: string) =>
   Number(line[`${prefix}_MQuantity`]) || Number(line[`${prefix}_Quantity`]) || 0
 
-/** Adds up what these lines take, by the id of the earlier line. */
-function add(sums: Map<string, number>, { by, field, amount }: Link, lines: Row[] = []) {
-  for (const line of lines)
+/** Adds up what a document's lines take, by the id of the earlier line. */
+function add(sums: Map<string, number>, book: string, { by, field, amount }: Link, document: Row) {
+  for (const line of (document.Details ?? []) as Row[])
     if (line[field]) {
-      const own = amount ? amount(line) : mainQuantity(line, `${by}Entry`)
+      const own = amount ? amount(line, document, book) : mainQuantity(line, `${by}Entry`)
       sums.set(line[field], rounded((sums.get(line[field]) ?? 0) + own, 6))
     }
   return sums
@@ -94,20 +132,21 @@ export function taken(book: string, name: LinkName): Map<string, number> {
   const found = known(book).get(name)
   if (found) return found
   const sums = new Map<string, number>()
-  for (const document of followers(book, links[name])) add(sums, links[name], document.Details)
+  for (const document of followers(book, links[name])) add(sums, book, links[name], document)
   known(book).set(name, sums)
   return sums
 }
 
-/** Refuses a document that takes more of a line than the others have left of it. */
-export function refuseExcess(book: string, name: LinkName, document: Row) {
+/** Refuses a document that takes more of a line than the others have left of it, and these `rivals`. */
+export function refuseExcess(book: string, name: LinkName, document: Row, ...rivals: LinkName[]) {
   const link = links[name]
   const others = followers(book, link).filter((row) => row.F_Id !== document.F_Id)
   const sums = new Map<string, number>()
-  for (const other of others) add(sums, link, other.Details)
-  for (const [lineId, wanted] of add(new Map(), link, document.Details)) {
+  for (const other of others) add(sums, book, link, other)
+  for (const [lineId, wanted] of add(new Map(), book, link, document)) {
     const [source, line] = lineOf(book, link.of, lineId) ?? refuse('源单明细不存在或已被删除')
-    const left = rounded(mainQuantity(line, `${link.of}Entry`) - (sums.get(lineId) ?? 0), 6)
+    const gone = rivals.reduce((sum, rival) => sum + (taken(book, rival).get(lineId) ?? 0), 0)
+    const left = rounded(mainQuantity(line, `${link.of}Entry`) - gone - (sums.get(lineId) ?? 0), 6)
     // lines of returned goods are negative, and so is what is left of them
     if (wanted * left >= 0 && Math.abs(wanted) <= Math.abs(left)) continue
     const material = find(book, 'Material', line[`${link.of}Entry_Material`])
