@@ -1,5 +1,6 @@
 import type { ErpUserInfo, MenuNode, SysParam, UserViewEntry } from '@/session/records'
 import type { Department, MaterialCategory, SelectItem } from '@/store'
+import type { Period } from '@/store/baseData'
 import type { FamilyEntry, MaterialProperty } from '@/utils/attributes'
 import type { Row } from '@/utils/records'
 import { transUrl } from '@/utils/text'
@@ -100,6 +101,10 @@ export const $api = {
   },
   warehouse: {
     getDropdownList: () => erp.get<SelectItem[]>('api/PSIBase/Stock/GetStockListToSelectList'),
+  },
+  period: {
+    getAll: async () =>
+      (await erp.get<PagedList<Period>>('api/PSIBase/Interval/GetList', { keyword: '' })).list,
   },
   formula: {
     getList: () =>

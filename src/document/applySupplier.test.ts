@@ -15,6 +15,9 @@ changeVuex({
   ],
 })
 const read = vi.spyOn($api.supplier, 'getEntity')
+vi.spyOn($api.period, 'getAll').mockResolvedValue([
+  { F_Id: 'T30', Interval_Name: 'T30', Interval_Nick: '票到 30 天' },
+])
 
 /** 2 pieces for 10 and 13 % tax, which somebody has rounded. */
 const line = { Quantity: 2, TaxRate: 13, Price: 10, TaxPrice: 11.3, Amount: 20, Total: 22.6, Tax: 2.5 }

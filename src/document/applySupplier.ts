@@ -4,6 +4,7 @@ import { failureText } from '@/api/send'
 import type { LineKind } from '@/lines/lineKind'
 import { partnerTaxRate } from '@/lines/newLine'
 import { repriceLines } from '@/lines/repriceLines'
+import { periodTerms } from '@/record/fields'
 import type { ChoiceOf } from '@/selection/pickers'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -22,22 +23,22 @@ export async function applySupplier(
   takes: Takes = 'terms',
 ) {
   const takesTax = takes === 'terms' && !!lines && partnerTaxRate(lines, document) !== undefined
-  const [currencies, record] = await Promise.all([
+  const [currencies, record, periods] = await Promise.all([
     baseList('currencyList'),
     takesTax || takes === 'period' ? $api.supplier.getEntity(supplier.rowId) : undefined,
+    takes === 'period' ? $api.period.getAll() : [],
   ]).catch((error: unknown) => {
     throw `供应商资料读取失败，未更换供应商：${failureText(error)}`
   })
   const { Currency: id } = supplier
   const currency = currencies.find(({ value, StandardCoin }) => (id ? value === id : StandardCoin))
+  const period = periods.find(({ F_Id }) => F_Id === record?.Supplier_Interval)
   const terms = {
     SupplierNick: supplier.Nick,
     [`${prefix}_Supplier`]: supplier.rowId,
     ...currencyTerms(prefix, currency, takes !== 'terms'),
     ...(takesTax && { [`${prefix}_TaxRate`]: readNumber(record?.Supplier_TaxRate) }),
-    ...(record?.Supplier_Interval && takes === 'period'
-      ? { [`${prefix}_SettlementPeriod`]: record.Supplier_Interval }
-      : {}),
+    ...(period && periodTerms(`${prefix}_SettlementPeriod`, period)),
   }
   Object.assign(document, lines && { Details: repriceLines(lines, document, terms) }, terms)
 }

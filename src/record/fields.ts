@@ -3,9 +3,11 @@ import { tellFailure } from '@/api/tellFailure'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { Picked } from '@/component/pick'
 import { usePage } from '@/host'
-import { pick } from '@/selection/pick'
+import { choose, pick } from '@/selection/pick'
 import type { ListedKind } from '@/selection/pickers'
 import { store } from '@/store'
+import type { Period } from '@/store/baseData'
+import type { Row } from '@/utils/records'
 
 // Fields that keep an id, are chosen on a page of their own, and show the name that the list of base data has.
 
@@ -67,3 +69,22 @@ export function dictionaryField(
     },
   }
 }
+
+/** A settlement term. Its record has the names beside the id, as the server sends them. */
+export const periodField = (fieldName: string): FieldItem => ({
+  label: '结算期限',
+  fieldName,
+  type: 'choose',
+  placeholder: '请选择结算期限',
+  text: ({ IntervalName, IntervalNick }) => (IntervalName ? `${IntervalName} - ${IntervalNick ?? ''}` : ''),
+  async choose() {
+    const period = await choose('period')
+    return period && periodTerms(fieldName, period)
+  },
+})
+
+export const periodTerms = (fieldName: string, { F_Id, Interval_Name, Interval_Nick }: Period): Row => ({
+  [fieldName]: F_Id,
+  IntervalName: Interval_Name,
+  IntervalNick: Interval_Nick,
+})

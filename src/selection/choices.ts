@@ -95,12 +95,6 @@ export interface InspectionPlan extends Row {
   Material_Nick?: string
   Material_Specifications?: string
 }
-/** A settlement term. */
-export interface Period extends Row {
-  F_Id: string
-  Interval_Name: string
-  Interval_Nick: string
-}
 /** An item of income or expense. */
 export interface FeeType extends Row {
   rowId: string

@@ -1,6 +1,6 @@
 import type { Attachment } from '@/component/upload-file/uploadImage.vue'
 import type { SelectItem } from '@/store'
-import type { Currency, Customer, Department, Employee, Station, Warehouse } from '@/store/baseData'
+import type { Currency, Customer, Department, Employee, Period, Station, Warehouse } from '@/store/baseData'
 import type { Row } from '@/utils/records'
 import type * as Choice from './choices'
 import { genericPage, listed, picker, type List, type Picker } from './picker'
@@ -270,7 +270,7 @@ export const pickers = {
     value: 'value',
     text: 'label',
   }),
-  period: picker<Choice.Period>({
+  period: picker<Period>({
     page: '/pagesA/select/selectPeriod/selectPeriod',
     answer: { storage: 'selectPeriod' },
     value: 'F_Id',

@@ -37,6 +37,12 @@ export interface Customer extends Row {
   F_Id: string
   Customer_Nick: string
 }
+/** A settlement term. */
+export interface Period extends Row {
+  F_Id: string
+  Interval_Name: string
+  Interval_Nick: string
+}
 export interface Project extends Row {
   F_Id: string
   Project_Nick: string

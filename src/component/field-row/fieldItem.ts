@@ -6,6 +6,9 @@ export interface Option {
   label: string
 }
 
+/** What can be done with a value: its number called, its text copied, or something of the page's own. */
+export type ValueAction<R = Row> = 'call' | 'copy' | { text: string; act(record: R): unknown }
+
 /** One labelled field of a record: how it is called, shown and edited. */
 export interface FieldItem<R = Row> {
   label: string
@@ -31,6 +34,10 @@ export interface FieldItem<R = Row> {
   note?(record: R): string | undefined
   /** Lets the user choose; gives the changed fields, or nothing when left without a choice. A text can be typed, too. */
   choose?(record: R): Promise<Partial<R> | undefined>
+  /** Beside a chosen value stands a mark that empties it. */
+  clearable?: true
+  /** Beside the value while it can only be read. */
+  actions?: readonly ValueAction<R>[]
   /** Draws and edits the value by v-model; takes `readOnly`, and what `controlProps` gives. */
   control?: Component
   controlProps?(record: R): object
@@ -38,6 +45,8 @@ export interface FieldItem<R = Row> {
   follow?(value: unknown, record: R): Partial<R> | undefined
   /** Most decimals of a number. */
   digits?: number
+  /** The number is kept as a text that has all its decimals, such as "12.30". */
+  fixed?: true
   /** A typed 0 counts as no value. */
   noZero?: boolean
   /** Follows the day in a stored date. */

@@ -1,0 +1,44 @@
+// @vitest-environment happy-dom
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import Tool from '@/common/tool'
+import { telephone } from '@/platform'
+import type { Row } from '@/utils/records'
+import type { FieldItem } from './fieldItem'
+import FieldRow from './FieldRow.vue'
+
+const show = (item: Partial<FieldItem>, value: unknown, editable = true) =>
+  mount(FieldRow, {
+    props: { item: { label: '字段', fieldName: 'f', ...item }, record: { f: value }, editable },
+    global: { stubs: { teleport: true, transition: true } },
+  })
+
+test.each([
+  ['1987-03-31 08:30:00', []],
+  ['2063-12-01', []],
+  ['0001-01-01T00:00:00', []],
+  ['', [{ f: expect.stringMatching(/^20\d\d-\d\d-\d\d 00:00:00$/) }]],
+])('the date %j, confirmed as it is on its wheels', async (date, changes: Row[]) => {
+  const row = show({ type: 'date', time: ' 00:00:00' }, date)
+  await row.get('.field-row').trigger('click')
+  await flushPromises()
+  await row.get('.van-picker__confirm').trigger('click')
+  expect((row.emitted('change') ?? []).flat()).toEqual(changes)
+})
+
+test('a value that is read can be called, copied and more; a chosen one can be emptied', async () => {
+  const call = vi.spyOn(telephone, 'call').mockReturnValue()
+  const copy = vi.spyOn(Tool, 'copyText').mockResolvedValue()
+  const act = vi.fn()
+  const item = { actions: ['call', 'copy', { text: '查看', act }] as const }
+  const read = show(item, '0574-8800', false)
+  for (const part of await read.findAll('.value, button')) await part.trigger('click')
+  expect(call.mock.calls).toEqual([['0574-8800'], ['0574-8800']])
+  expect(copy).toHaveBeenCalledExactlyOnceWith('0574-8800')
+  expect(act).toHaveBeenCalledExactlyOnceWith({ f: '0574-8800' })
+  expect(show(item, '', false).findAll('button')).toEqual([])
+
+  const chosen = show({ type: 'choose', clearable: true, choose: vi.fn() }, 'EMS')
+  await chosen.get('button').trigger('click')
+  expect(chosen.emitted('change')).toEqual([[{ f: '' }]])
+})
