@@ -6,6 +6,7 @@ import { takeFor } from '@/selection/handOff'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
 import type { Row } from '@/utils/records'
+import { currencyTerms } from './currencyTerms'
 import { gapIn } from './gaps'
 import { kinds, type DocumentKind } from './kinds'
 import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
@@ -41,9 +42,7 @@ async function create(kind: DocumentKind): Promise<DocumentRecord> {
     PurchaseOrder_DateTime: today(),
     PurchaseOrder_Type: kind === kinds.outsourcingOrder ? orderTypes.outsourcing : orderTypes.purchase,
     PurchaseOrder_Supplier: '',
-    PurchaseOrder_Currency: currency?.value ?? '',
-    PurchaseOrder_ExRate: currency?.ExRate ?? 1,
-    PurchaseOrder_DecimalDigits: currency?.DecimalDigits ?? 2,
+    ...currencyTerms(kind.prefix, currency),
     PurchaseOrder_TaxRate: 0,
     PurchaseOrder_Department: '',
     PurchaseOrder_Employee: '',

@@ -20,7 +20,12 @@ test.each<[name: string, line: (number | string)[], edit: [string, unknown], res
     ['Price', 33.333],
     'TaxPrice 37.66629, Total 112.99887, Amount 100, Tax 13',
   ],
-  ['price without a quote', [2, 13, 0, 90], ['Price', 50], 'DctRate 90, DctTaxPrice 0, Total 113'],
+  [
+    'price without a quote',
+    [2, 13, 0, 90],
+    ['Price', 50],
+    'DctRate 90, DctTaxPrice 0, Total 113, DctTotal 0, DctAmount 0',
+  ],
   [
     'total',
     [4, 13, 50, 90],

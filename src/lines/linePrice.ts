@@ -107,8 +107,10 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     Total: total,
     Tax: tax,
     DctTaxPrice: formatNum(quote, 2),
-    DctTotal: formatNum(includesTax ? quote * quantity - total : quote * quantity * (100 - discount) * 0.01),
-    DctAmount: formatNum((quote / (100 + taxRate)) * 100 * quantity - amount),
+    // without a quote there is nothing to take off
+    DctTotal:
+      quote && formatNum(includesTax ? quote * quantity - total : quote * quantity * (100 - discount) * 0.01),
+    DctAmount: quote && formatNum((quote / (100 + taxRate)) * 100 * quantity - amount),
     OriPrice: oriPrice,
     OriAmount: quantity * oriPrice,
     OriTaxPrice: oriTaxPrice,
