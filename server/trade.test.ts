@@ -221,3 +221,33 @@ it.each([
     Message: expect.stringContaining(paid.InvoiceName),
   })
 })
+
+it('a transfer takes goods from one warehouse to the other, whatever its page sends of the arriving lines', async () => {
+  const [first] = await list('PSIInventory/StockBill/GetTransferOrderList', { StockBill_Type: '700100' })
+  const address = `PSIInventory/StockBill/GetTransferOrderData?TransferId=${first!.TransferId}`
+  const { Data: bill } = await erp(address, token)
+  expect(bill.StockBill_Status).toBe('11500')
+  const [line] = bill.Details
+  const [{ value: other }] = (await erp('PSIBase/Stock/GetStockListToSelectList', token)).Data.filter(
+    ({ value }: Row) => ![line.StockBillEntry_Stock, line.TransferInStock].includes(value),
+  )
+  const stocks = [line.StockBillEntry_Stock, line.TransferInStock, other]
+  const facts = async () => {
+    const wanted = stocks.map((Inventory_Stock) => ({
+      Material_Id: line.StockBillEntry_Material,
+      Inventory_Stock,
+    }))
+    const { Data } = await erp('PSIInventory/Inventory/GetInventory', token, wanted)
+    return Data.map((row: Row) => row.Inventory_Quantity)
+  }
+  const post = (action: string, body: Row) => erp(`PSIInventory/StockBill/${action}`, token, body)
+  const [from, to, third] = await facts()
+  const moved = line.StockBillEntry_MQuantity
+
+  await post('RollbackAudit', { F_Id: bill.F_Id })
+  expect(await facts()).toEqual([from + moved, to - moved, third])
+  const Details = bill.Details.map((row: Row) => ({ ...row, TransferInStock: other }))
+  await post('Edit', { ...bill, Details, StockBill_Status: '11500' })
+  expect(await facts()).toEqual([from, to - moved, third + moved])
+  expect((await erp(address, token)).Data.Details).toHaveLength(bill.Details.length)
+})

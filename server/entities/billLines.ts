@@ -1,5 +1,6 @@
 import { derived, find, listed, page, plainNames, textIn } from '../engine'
 import type { Functions, Row, Search } from '../engine'
+import { billType } from '../logic/billTypes'
 import { materialNames, nickOf, rounded } from '../logic/lines'
 import { mainQuantity, taken } from '../logic/links'
 import { purchaseLines } from './purchaseOrders'
@@ -21,6 +22,7 @@ export const billLines = derived((book): Row[] => {
       (quantity / mainQuantity(row, 'StockBillEntry') || 0)
     const open = rounded(quantity - billed, 4)
     const stock = find(book, 'Stock', row.StockBillEntry_Stock)
+    const project = find(book, 'Project', row.StockBillEntry_Project)
     const places = (row.PlaceDetails ?? []).map((place: Row) => placeNick(book, stock?.F_Id, place))
     return {
       ...plainNames({
@@ -38,6 +40,11 @@ export const billLines = derived((book): Row[] => {
         StockBillEntry_UnInvoiceQuantity: open,
         StockBillEntry_UnInvoiceAmount: rounded(open * (row.StockBillEntry_Price ?? 0)),
         StockBillEntry_UnInvoiceTotal: rounded(open * (row.StockBillEntry_TaxPrice ?? 0)),
+        StockBillEntry_InQuantity: billType(row).moves === 'in' ? mainQuantity(row, 'StockBillEntry') : 0,
+        StockBillEntry_ActualWarehousCostPrice: row.StockBillEntry_OriPrice ?? 0,
+        StockBillEntry_ActualWarehousCostAmount: row.StockBillEntry_OriAmount ?? 0,
+        StockBillEntry_ProjectName: project?.Project_Name ?? '',
+        StockBillEntry_ProjectNick: project?.Project_Nick ?? '',
       }),
       StockBill_ReceiverNick: row.StockBill_ReceiverNick,
       StockBill_SenderNick: row.StockBill_SenderNick,
@@ -45,6 +52,9 @@ export const billLines = derived((book): Row[] => {
       StockBillEntry_AllExtendAttr: row.StockBillEntry_AllExtendAttr,
       Customer_Nick: nickOf(book, 'Customer', row.StockBill_Receiver),
       Supplier_Nick: nickOf(book, 'Supplier', row.StockBill_Sender),
+      Material_Name: material?.Material_Name ?? '',
+      Material_Nick: material?.Material_Nick ?? '',
+      Material_Specifications: material?.Material_Specifications ?? '',
       Stock_Name: stock?.Stock_Name ?? '',
       Stock_Nick: stock?.Stock_Nick ?? '',
       Place_Name: places.join(','),
@@ -102,6 +112,10 @@ const lineSearch: Search = {
   ],
   filters: {
     StockBillEntry_Material: materialText,
+    Material_Id: materialText,
+    StockBill_Stock: (row, stock) => row.StockBillEntryStock === stock || row.StockBillStock === stock,
+    // receipts that cost nothing
+    HasNoPrice: (row, only) => !only || (row.StockBillEntryInQuantity > 0 && !row.StockBillEntryPrice),
     SalesOrderCustomer: textIn('StockBill_ReceiverNick'),
     StockBillEntryNotIn_Id: (row, ids) => !(ids as unknown[]).includes(row.StockBillEntryId),
     hideServiceOriented: () => true,

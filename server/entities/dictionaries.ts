@@ -17,6 +17,14 @@ export const dictionaries: Dictionaries = {
   PSI_CustomerLevel: ['一级代理商', '二级代理商', '零售客户'],
   PSIFinance_Payment: ['月结', '款到发货', '预付 30%，余款发货前付清'],
   PSISalesOrder_Type: [['3B8D6654-1475-4A4B-B6FE-DE5B25E73AE3', '标准销售'], '样品', '备货 & 寄售'],
+  PSIStockBill_OutType: {
+    root: '04EB0283-E38B-40DB-AE68-D144BC5D00E8',
+    entries: ['样品领用', '报废', '研发试制', '盘亏 & 其他'],
+  },
+  PSIStockBill_InType: {
+    root: 'A996EB2C-08A9-46E0-A504-54F34342755E',
+    entries: ['期初入库', '退料入库', '赠品 & 样品'],
+  },
   BAS_MaterialFile_Type: ['图纸', '工艺文件', '检验标准', '客户资料'],
   Material_Color: ['本色', '黑色', '银白', 'RAL 7035 & 哑光', '红色（100% 不透明）'],
   Material_Grade: ['6061-T6', '6063-T5', '7075-T651'],

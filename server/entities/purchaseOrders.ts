@@ -236,6 +236,9 @@ export const functions: Functions = {
       purchaseLines(ask.book).map((row) => ({
         ...plainNames(row),
         ...openNotices(ask.book).get(row.PurchaseOrderEntry_Id),
+        // some lists call them so
+        StockBillBillerNick: row.PurchaseOrder_BillerNick,
+        StockBillRemark: row.PurchaseOrder_Remark,
       })),
       lineSearch,
     ),

@@ -147,6 +147,7 @@ export const orderLines = derived((book): Row[] =>
       SalesOrder_Delivery: row.SalesOrder_Delivery,
       SalesOrderEmployeeId: row.SalesOrder_Employee,
       Department_Nick: row.DepartmentNick,
+      SalesOrderCustomerName: find(book, 'Customer', row.SalesOrder_Customer)?.Customer_Name ?? '',
       IsAssignProduct: row.SalesOrderEntry_AlreadyOutPutQuantity > 0,
       // what the list is sorted by
       MaterialName: row.SalesOrderEntry_MaterialName,

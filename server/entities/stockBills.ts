@@ -1,69 +1,16 @@
 import { books } from '../accounts'
-import { day, find, id, rows, type Entity, type Row } from '../engine'
+import { find, refuse, type Entity, type Functions, type Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { billType } from '../logic/billTypes'
 import { countIn } from '../logic/inventory'
 import { namedLine, nickOf, rounded } from '../logic/lines'
 import { mainQuantity, refuseExcess, refuseFollowed } from '../logic/links'
-import { lineAttributes } from './materials'
-import { stock } from './production'
+import { countBills } from './countBills'
+import { otherBills } from './otherBills'
 import { purchaseLines } from './purchaseOrders'
 import { orderLines } from './sales'
-import { staff } from './staff'
 import { purchaseInBills, salesOutBills } from './tradeBills'
-
-/** A counted material: what the books say, what was found, and the difference. */
-function countLine(book: string, i: number): Row {
-  const materials = rows(book, 'Material')
-  const material = materials[i % materials.length]!
-  const inventory = (material.MaterialInventoryQuantity || 40) + Math.floor(i / materials.length) * 5
-  const difference = [0, -2.5, 4, 0, -1, 12][i % 6]!
-  const price = material.Material_PurchasePrice ?? material.Material_SalesPrice ?? 0
-  return {
-    StockBillEntry_Material: material.F_Id,
-    StockBillEntry_Inventory: inventory,
-    StockBillEntry_Quantity: difference,
-    StockBillEntry_NowQuantity: inventory + difference,
-    StockBillEntry_Unit: material.Material_MeasureId,
-    StockBillEntry_UnitNick: material.MaterialUnits[0].Unit_Nick,
-    StockBillEntry_Stock: material.Material_Stock,
-    StockBillEntry_BatchNo: i % 3 ? `P24${String(100 + i)}` : '',
-    StockBillEntry_Price: price,
-    StockBillEntry_OriTotalAmount: Math.round(price * difference * 100) / 100,
-    StockBillEntry_AllExtendAttr: lineAttributes(material),
-    Remark: i % 5 ? '' : '外箱破损 2 件，已拍照 & 通知仓库主管',
-    Sort: i,
-  }
-}
-
-const countBill = (book: string, [Status, lines, more]: CountBill, i: number): Row => ({
-  F_Id: id('count', book, i),
-  StockBill_Name: `PD${day(-i * 3)
-    .slice(2, 10)
-    .replaceAll('-', '')}0001`,
-  StockBill_Type: '600200',
-  StockBill_Status: Status,
-  StockBill_DateTime: day(-i * 3),
-  StockBill_Direction: 1,
-  StockBill_Employee: staff('董建军'),
-  StockBill_Receiver: staff('叶青'),
-  StockBill_Biller: staff('陈雨'),
-  StockBill_Stock: stock('成品仓'),
-  IsClosed: false,
-  Details: Array.from({ length: lines }, (_, k) => countLine(book, i * 4 + k)),
-  ...more,
-})
-
-type CountBill = [status: string, lines: number, more?: Row]
-const countBills: CountBill[] = [
-  ['11500', 3, { Remark: '月度盘点：成品仓 A 区' }],
-  ['10000', 2],
-  ['11100', 2, { Remark: '叶轮 & 法兰抽盘' }],
-  ['11400', 1, { Remark: '数量与现场不符，请复盘' }],
-  ['11300', 1],
-  ['11500', 2, { IsClosed: true, Remark: '年中盘点（已结案）' }],
-  ['11500', 200, { Remark: '年度全盘' }],
-]
+import { leavingLines, transfers, withArrivals } from './transfers'
 
 /** Either side of a bill is a partner, a department or one of the staff. */
 const partyNick = (book: string, key: unknown) =>
@@ -130,16 +77,24 @@ export const entities: Entity[] = [
       name: 'StockBill',
       modules: ['PSIInventory'],
       seed: (book) =>
-        countIn(book, [
-          ...(book === books.parts ? countBills.map((bill, i) => countBill(book, bill, i)) : []),
-          ...salesOutBills(book),
-          ...purchaseInBills(book),
-        ]),
+        countIn(
+          book,
+          [
+            ...(book === books.parts ? [...countBills(book), ...otherBills(book), ...transfers(book)] : []),
+            ...salesOutBills(book),
+            ...purchaseInBills(book),
+          ].sort((a, b) => b.StockBill_DateTime.localeCompare(a.StockBill_DateTime)),
+        ),
+      keeps: ['SenderType', 'ReceiverType', 'TransferInStock', 'TransferInPlaceDetails'],
       actions: { GetStockBillOrderData: { as: 'one' } },
       view: named,
       before(action, row, stored, ask) {
         if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'returned', 'charged', 'owed')
-        if (action === 'Add' || action === 'Edit') refuseExcess(ask.book, 'returned', { ...stored, ...row })
+        if (action !== 'Add' && action !== 'Edit') return
+        const bill = { ...stored, ...row }
+        refuseExcess(ask.book, 'returned', bill)
+        if (row.Details && String(bill.StockBill_Type) === '700100')
+          row.Details = withArrivals(row.Details, stored?.Details)
       },
     },
     {
@@ -149,3 +104,11 @@ export const entities: Entity[] = [
     },
   ),
 ]
+
+export const functions: Functions = {
+  'api/PSIInventory/StockBill/GetTransferOrderData'(ask) {
+    const bill = find(ask.book, 'StockBill', ask.param('TransferId')) ?? refuse('数据不存在或已被删除')
+    const whole = { ...bill, ...named(bill, ask.book) } as Row
+    return { ...whole, Details: leavingLines(whole.Details, ask.book) }
+  },
+}
