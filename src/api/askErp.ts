@@ -1,5 +1,5 @@
 import { watchSession } from '@/session/toLogin'
-import { send, type Outcome, type Question } from './send'
+import { send, type Outcome, type Question, type Values } from './send'
 
 /** Whether a refusal means that the session is over. */
 export const sessionRefused = (outcome: Outcome<unknown>) =>
@@ -17,3 +17,10 @@ export async function ask<T = unknown>(question: Question): Promise<Outcome<T>> 
 }
 
 export const askErp = <T = unknown>(question: Omit<Question, 'base'>) => ask<T>({ ...question, base: 'erp' })
+
+/** For what is only read: gives `Data`, and throws any other outcome. */
+export async function readErp<T = unknown>(path: string, query?: Values): Promise<T> {
+  const outcome = await askErp<T>({ path, query })
+  if (outcome.end !== 'answered') throw outcome
+  return outcome.data
+}

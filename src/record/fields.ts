@@ -1,6 +1,7 @@
+import type { Ref } from 'vue'
 import { dictionary } from '@/api/lists'
 import { tellFailure } from '@/api/tellFailure'
-import type { FieldItem } from '@/component/field-row/fieldItem'
+import type { FieldItem, Option } from '@/component/field-row/fieldItem'
 import type { Picked } from '@/component/pick'
 import { usePage } from '@/host'
 import { choose, pick } from '@/selection/pick'
@@ -87,4 +88,18 @@ export const periodTerms = (fieldName: string, { F_Id, Interval_Name, Interval_N
   [fieldName]: F_Id,
   IntervalName: Interval_Name,
   IntervalNick: Interval_Nick,
+})
+
+/** An entry of a list, or none. */
+export const optionField = (
+  label: string,
+  fieldName: string,
+  list: Readonly<Ref<readonly Option[]>>,
+): FieldItem => ({
+  label,
+  fieldName,
+  type: 'select',
+  placeholder: '请选择',
+  options: () => [{ value: '', label: '请选择' }, ...list.value],
+  text: ({ [fieldName]: id }) => list.value.find(({ value }) => value === id)?.label,
 })

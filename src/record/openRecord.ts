@@ -21,12 +21,13 @@ const places = {
   payType: { page: '/pagesA/select/addFeeType/addFeeType', row: 'selectFeeType', query: { PayType: 'true' } },
   transport: { page: '/pagesA/basicdata/transport/detail', row: 'transportData', byId: true },
 } satisfies Record<string, RecordPlace>
+export type RecordKind = keyof typeof places
 
 /**
  * Opens a master record by the row that a list has of it; without one the page makes a new record. `more` joins the
  * query.
  */
-export async function openRecord(kind: keyof typeof places, row?: Row, more?: Query) {
+export async function openRecord(kind: RecordKind, row?: Row, more?: Query) {
   const place: RecordPlace = places[kind]
   if (row) handOver(place.row, row)
   const query = { ...place.query, ...more, ...(row && place.byId && { id: row.F_Id ?? row.rowId }) }

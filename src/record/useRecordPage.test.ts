@@ -7,8 +7,9 @@ const { server, page } = vi.hoisted(() => ({
   server: { asked: [] as unknown[][], answers: [] as unknown[] },
   page: { query: {}, msgs: [] as string[], showMsg: (text: string) => void page.msgs.push(text) },
 }))
-vi.mock('@/api/askErp', () => ({
-  async askErp({ path, query, data }: Question) {
+vi.mock('@/api/send', async (original) => ({
+  ...(await original<object>()),
+  async send({ path, query, data }: Question) {
     server.asked.push([path.replace('api/PSIBase/Customer/', ''), { ...(query ?? (data as object)) }])
     const answer = server.answers.shift()
     return typeof answer === 'string'

@@ -1,11 +1,11 @@
 import { reactive, shallowReactive } from 'vue'
-import { askErp } from '@/api/askErp'
+import { readErp } from '@/api/askErp'
 import { saveTwice } from '@/api/saveTwice'
 import { failureText } from '@/api/send'
 import { isBlank } from '@/component/data-select/choice'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import { pendingWork } from '@/document/pendingWork'
-import { goBack, setQuery, topPage, usePage } from '@/host'
+import { goBack, setQuery, toast, topPage, usePage } from '@/host'
 import type { Row } from '@/utils/records'
 import { removeRecord, sendChange } from './changes'
 
@@ -23,6 +23,8 @@ export interface OwnSave {
   /** What is missing or wrong is no matter. */
   unchecked?: true
 }
+
+type Change = 'Add' | 'Edit' | 'Remove'
 
 /** What one kind of master record says; everything else is the same for all of them. */
 export interface RecordOptions<R extends MasterRecord = MasterRecord> {
@@ -49,8 +51,10 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
   check?(record: R): string | undefined
   /** What is sent, where it isn't the record itself. */
   body?(record: R): object
-  /** What else follows a change, such as a message or a list to be fetched anew. `own` is that of the page's own save. */
-  changed?(action: 'Add' | 'Edit' | 'Remove', record: R, own?: OwnSave): unknown
+  /** What the page says after its changes. */
+  done?: Partial<Record<Change, string>>
+  /** What else follows a change, such as a list to be fetched anew. `own` is that of the page's own save. */
+  changed?(action: Change, record: R, own?: OwnSave): unknown
 }
 
 /**
@@ -120,13 +124,8 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   }
 
   async function read(id: string) {
-    state.record = reactive(await (options.read ?? getEntity)(id)) as R
-  }
-
-  async function getEntity(keyValue: string) {
-    const outcome = await askErp<R>({ path: `${entity}/GetEntity`, query: { keyValue } })
-    if (outcome.end !== 'answered') throw outcome
-    return outcome.data
+    const record = options.read?.(id) ?? readErp<R>(`${entity}/GetEntity`, { keyValue: id })
+    state.record = reactive(await record) as R
   }
 
   /** Gives whether the server has it. */
@@ -161,8 +160,12 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     record.F_Id ||= (saved as R).F_Id
     options.changed?.(action, record, own)
     const next = own ? state.mode : (options.after?.[action] ?? (options.reading ? 'reading' : 'closed'))
-    if (next === 'closed') leave()
-    else await stay(next, action === 'Add')
+    if (next === 'closed') leave(action)
+    else {
+      const text = !own && options.done?.[action]
+      if (text) page.showMsg(text, 'success')
+      await stay(next, action === 'Add')
+    }
     return true
   }
 
@@ -178,12 +181,14 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     const { record } = state
     if (!(await removeRecord(page, entity, record.F_Id))) return
     options.changed?.('Remove', record)
-    leave()
+    leave('Remove')
   }
 
   /** Until the page is gone there is nothing more to do; one that the user has left already closes no other. */
-  function leave() {
+  function leave(action: Change) {
     state.state = 'left'
+    const text = options.done?.[action]
+    if (text) toast(text)
     if (topPage() === page) void goBack()
   }
 }
