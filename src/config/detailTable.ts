@@ -119,7 +119,7 @@ export const table = {
   'sales/orderreport/detail': [
     ['orderNumber', '销售订单号', 'SalesOrderName'],
     ['title', [''], ['MaterialDataStr'], { icon: 'SalesInvoiceEntry_AllExtendAttr' }],
-    ['input', '出库单号', ['StockBillName']],
+    ['input', '出库单号', ['StockBillName'], { btn: '复制' }],
     ['inputarr', '源单数量', ['StockBillEntryQuantity']],
     ['inputarr', '本次对账数量', ['SalesInvoiceEntry_Quantity']],
     ['inputarr', '未税单价', ['SalesInvoiceEntry_Price'], { digits: 'SalesInvoiceEntry_OriDecimalDigits' }],

@@ -23,22 +23,33 @@ export async function applySupplier(
   takes: Takes = 'terms',
 ) {
   const takesTax = takes === 'terms' && !!lines && partnerTaxRate(lines, document) !== undefined
-  const [currencies, record, periods] = await Promise.all([
+  const [currencies, own] = await Promise.all([
     baseList('currencyList'),
-    takesTax || takes === 'period' ? $api.supplier.getEntity(supplier.rowId) : undefined,
-    takes === 'period' ? $api.period.getAll() : [],
+    takes === 'period'
+      ? supplierPeriod(supplier.rowId, prefix)
+      : takesTax && supplierTaxRate(supplier.rowId, prefix),
   ]).catch((error: unknown) => {
     throw `供应商资料读取失败，未更换供应商：${failureText(error)}`
   })
   const { Currency: id } = supplier
   const currency = currencies.find(({ value, StandardCoin }) => (id ? value === id : StandardCoin))
-  const period = periods.find(({ F_Id }) => F_Id === record?.Supplier_Interval)
   const terms = {
     SupplierNick: supplier.Nick,
     [`${prefix}_Supplier`]: supplier.rowId,
     ...currencyTerms(prefix, currency, takes !== 'terms'),
-    ...(takesTax && { [`${prefix}_TaxRate`]: readNumber(record?.Supplier_TaxRate) }),
-    ...(period && periodTerms(`${prefix}_SettlementPeriod`, period)),
+    ...own,
   }
   Object.assign(document, lines && { Details: repriceLines(lines, document, terms) }, terms)
+}
+
+async function supplierTaxRate(id: string, prefix: string): Promise<Row> {
+  const supplier = await $api.supplier.getEntity(id)
+  return { [`${prefix}_TaxRate`]: readNumber(supplier?.Supplier_TaxRate) }
+}
+
+/** The term by which a supplier is paid, where he has one. */
+export async function supplierPeriod(id: string, prefix: string): Promise<Row> {
+  const [supplier, periods] = await Promise.all([$api.supplier.getEntity(id), $api.period.getAll()])
+  const period = periods.find(({ F_Id }) => F_Id === supplier?.Supplier_Interval)
+  return period ? periodTerms(`${prefix}_SettlementPeriod`, period) : {}
 }

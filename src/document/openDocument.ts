@@ -32,7 +32,8 @@ export function openDocument(kind: DocumentKind, row?: Row, open: OpenPage = Too
 /** For the page that has opened: the stored document that its query names, or else the one that was handed over. */
 export function openedId(kind: DocumentKind, query: Query): string | undefined {
   const { prefix, idIn, handOff } = kind
-  const row = handOff && !handOff.list ? (takeHandOff(handOff.key) as Row | undefined) : undefined
+  const found = handOff && (takeHandOff(handOff.key) as (Row & { arr?: Row[] }) | undefined)
+  const row = handOff?.list ? found?.arr?.[0] : found
   const id = (idIn && query[idIn]) || (row?.[idField(kind)] ?? row?.[`${prefix}_Id`])
   return id ? String(id) : undefined
 }

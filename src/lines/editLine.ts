@@ -24,7 +24,7 @@ const choices = ['select', 'department', 'employee', 'storehouse']
 
 /** A copy of a line while it is edited, with its attributes. What follows from an edit arrives with it. */
 export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach }: Surroundings) {
-  const { prefix } = kind
+  const { prefix, invoiced } = kind
   const names = unitFields(kind)
   const line = shallowReactive<Row>({ ...given })
   if (!readOnly && !line[`${prefix}_Deadline`]) line[`${prefix}_Deadline`] = today()
@@ -72,7 +72,7 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
         if (!kind.follows)
           return {
             ...changes,
-            ...(prices && linePrice(line, fieldName, changes[fieldName], { prefix, rate, includesTax })),
+            ...(prices && linePrice(line, fieldName, changes[fieldName], { prefix, rate, includesTax, invoiced })),
             ...counted,
           }
         const worth =

@@ -38,7 +38,9 @@ export interface LineKind {
    */
   live?: 'followed'
   /** In another currency its prices stay as typed; else they are converted, and what the line is worth stays. */
-  keepsPrices?: true
+  keepsPrices?: boolean
+  /** It says what is invoiced of it: `PriceRules`. */
+  invoiced?: true
   /** New lines come behind the others, numbered on. */
   last?: true
   /**

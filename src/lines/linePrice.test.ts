@@ -93,6 +93,35 @@ test.each<[name: string, line: (number | string)[], edit: [string, unknown], res
     'Price 50, Total 113, OriPrice 350, OriTaxPrice 395.5, OriAmount 700, OriTotal 791, OriTax 91',
     { rate: '7' },
   ],
+  [
+    'price of what is invoiced, without a quote',
+    [3, 13],
+    ['Price', 33.333],
+    'TaxPrice 37.66629, Total 112.99887, InvoiceAmount 112.99887, Amount 99.999, Tax 12.99987, DctRate 100, ' +
+      'DctTaxPrice 37.66629',
+    { invoiced: true },
+  ],
+  [
+    'total of what is invoiced, without a discount',
+    [4, 0, 60, 0],
+    ['Total', 180],
+    'TaxPrice 45, DctRate 75, DctTaxPrice 60, InvoiceAmount 180',
+    { invoiced: true },
+  ],
+  [
+    'quantity of goods that came back',
+    [-2, 13, 0, 0, 10, 11.3],
+    ['Quantity', -4],
+    'Amount -40, Total -45.2, Tax -5.2, InvoiceAmount -45.2, DctTaxPrice 0',
+    { invoiced: true },
+  ],
+  [
+    'what is invoiced of a total',
+    [4, 13, 0, 0, 10, 11.3, 40, 45.2],
+    ['InvoiceAmount', 30],
+    'InvoiceAmount 45.2',
+    { invoiced: true },
+  ],
 ])('%s', (_name, values, [field, value], result, more) => {
   const line = Object.freeze(Object.fromEntries(values.map((value, i) => [`L_${names[i]}`, value])))
   const changed = linePrice(line, `L_${field}`, value, { prefix: 'L', ...more })

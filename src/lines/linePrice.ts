@@ -8,6 +8,11 @@ export interface PriceRules {
   rate?: unknown
   /** The quoted price includes the tax. */
   includesTax?: boolean
+  /**
+   * The line says what is invoiced of it, which is its total. A line without a quote gets one, and no value is
+   * corrected or rounded to the cent.
+   */
+  invoiced?: boolean
 }
 
 /**
@@ -16,7 +21,7 @@ export interface PriceRules {
  * another order gives other last digits.
  */
 export function linePrice(line: Row, field: string, value: unknown, rules: PriceRules): Row {
-  const { prefix, includesTax = false } = rules
+  const { prefix, includesTax = false, invoiced } = rules
   const name = (ending: string) => `${prefix}_${ending}`
   const edited = field.slice(prefix.length + 1)
   const read = (ending: string) => readNumber(ending === edited ? value : line[name(ending)])
@@ -39,12 +44,20 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     amount = quantity * price
     total = quantity * taxPrice
   }
-  const followPrice = () => {
+  const settleDiscount = () => {
     if (quote) discount = (100 * taxPrice) / quote
+    else if (invoiced) {
+      discount ||= 100
+      quote = (100 * taxPrice) / discount
+    }
+  }
+  const followPrice = () => {
+    settleDiscount()
     multiply()
   }
   const followSum = () => {
     if (discount) quote = (100 * taxPrice) / discount
+    else if (invoiced) settleDiscount()
     multiply()
   }
 
@@ -83,16 +96,18 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
       followSum()
       total = v
       break
+    case 'InvoiceAmount':
+      return { [field]: invoiced ? total : value }
     default:
       return { [field]: value }
   }
 
-  const roundTotal = formatNum(total, 2)
+  const digits = invoiced ? undefined : 2
   let shownAmount = formatNum(amount)
-  let tax = formatNum(amount * taxRate * 0.01, 2)
-  if (edited === 'Amount') tax = roundTotal - formatNum(shownAmount, 2)
-  else if (edited !== 'DctRate' && edited !== 'Total') {
-    shownAmount = roundTotal / (1 + taxRate / 100)
+  let tax = formatNum(amount * taxRate * 0.01, digits)
+  if (!invoiced && !['DctRate', 'Total'].includes(edited)) {
+    const roundTotal = formatNum(total, 2)
+    if (edited !== 'Amount') shownAmount = roundTotal / (1 + taxRate / 100)
     tax = roundTotal - formatNum(shownAmount, 2)
   }
 
@@ -106,7 +121,7 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     TaxPrice: taxPrice,
     Total: total,
     Tax: tax,
-    DctTaxPrice: formatNum(quote, 2),
+    DctTaxPrice: formatNum(quote, digits),
     // without a quote there is nothing to take off
     DctTotal:
       quote && formatNum(includesTax ? quote * quantity - total : quote * quantity * (100 - discount) * 0.01),
@@ -116,6 +131,7 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     OriTaxPrice: oriTaxPrice,
     OriTotal: quantity * oriTaxPrice,
     OriTax: quantity * oriTaxPrice - quantity * oriPrice,
+    ...(invoiced && { InvoiceAmount: total }),
   }
   return {
     ...(edited === 'Quantity' && { [field]: value }),

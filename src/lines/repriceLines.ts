@@ -50,12 +50,14 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
       DctTaxPrice: converted('DctTaxPrice'),
       DctTotal: converted('DctTotal'),
       DctAmount: converted('DctAmount'),
+      ...(`${prefix}_BeforeDiscount` in line && { BeforeDiscount: converted('BeforeDiscount') }),
       ...Object.fromEntries(
         Object.entries(inBaseCurrency).flatMap(([ending, value]) => [
           [ending, value / rate],
           [`Ori${ending}`, value],
         ]),
       ),
+      ...(kind.invoiced && { InvoiceAmount: total / rate }),
     }
     const priced = {
       ...line,

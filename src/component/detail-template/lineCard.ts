@@ -46,7 +46,9 @@ function gridCard(table: DetailLineField[]): Card {
           // without an end a range is none
           shown: (line) => !entry.separator || [entry.value].flat().some((field) => line[field]),
         }
-      return entry.type === 'input' ? { caption, field: entry.value, ifFilled: true } : []
+      return entry.type === 'input'
+        ? { caption, field: entry.value, ifFilled: true, copy: entry.btn && true }
+        : []
     }),
   }
 }

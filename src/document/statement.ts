@@ -1,0 +1,122 @@
+import { baseList } from '@/api/lists'
+import type { FieldItem } from '@/component/field-row/fieldItem'
+import type { DetailKey } from '@/config/details'
+import type { LineKind } from '@/lines/lineKind'
+import { statementLine, statementTotals, withOwnUnit } from '@/lines/statementLine'
+import { takeFor } from '@/selection/handOff'
+import { cache } from '@/session/cache'
+import { getShijian, today } from '@/utils/dates'
+import { readNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
+import { currencyTerms } from './currencyTerms'
+import { gapIn } from './gaps'
+import type { DocumentKind } from './kinds'
+import type { DocumentOptions, DocumentRecord, useDocumentPage } from './useDocumentPage'
+
+/**
+ * What statements of customers and of suppliers differ by. `StatementPage` is the page of both:
+ * `pagesA/sales/orderreport/detail.vue` gives it a side.
+ */
+export interface StatementSide {
+  kind: DocumentKind
+  line: LineKind
+  /** The key of its cards. */
+  cards: DetailKey
+  /** Who pays or is paid: the fields of the statement, and that of a stock bill, which has his name, too. */
+  partner: { id: string; nick: string; of: 'StockBillReceiver' | 'StockBillSender'; fault: string }
+  partnerField(statement: ReturnType<typeof useDocumentPage>): FieldItem
+  /** What is known of a partner who comes with the first rows. */
+  terms?(id: string): Promise<Row>
+  /** Lets the user choose rows of stock bills. */
+  choose(statement: DocumentRecord): Promise<Row[] | undefined>
+  /** What the lines of this side have besides. */
+  adds(row: Row, line: Row, statement: DocumentRecord): Row
+  /** Goes with a reversal. */
+  reversal?(statement: DocumentRecord): Row
+}
+
+/** What a statement says to `useDocumentPage`. */
+export const statement = (side: StatementSide): DocumentOptions => ({
+  kind: side.kind,
+  lists: ['userListToSelectList', 'departmentList', 'currencyList'],
+  create: () => create(side),
+  loaded: (record) => ({ ...record, Details: record.Details?.map((line) => withOwnUnit(side.line, line)) }),
+  check: (record) => gapIn(record, { [side.partner.id]: '请选择客户' }, side.line),
+  body: (record) => ({ ...record, ...statementTotals(side.line, record.Details ?? []) }),
+  reversal: side.reversal,
+})
+
+async function create(side: StatementSide): Promise<DocumentRecord> {
+  const { prefix } = side.kind
+  const currencies = await baseList('currencyList')
+  const own = {
+    Name: '',
+    DateTime: today(),
+    Deadline: getShijian(),
+    SettlementPeriod: '',
+    Department: '',
+    TaxRate: 0,
+    Biller: cache.get('userInfo')?.UserId ?? '',
+    ActDate: '',
+    ActAmount: '',
+    ActNumber: '',
+  }
+  const made: DocumentRecord = {
+    F_Id: '',
+    ...Object.fromEntries(Object.entries(own).map(([ending, value]) => [`${prefix}_${ending}`, value])),
+    ...currencyTerms(
+      prefix,
+      currencies.find(({ StandardCoin }) => StandardCoin),
+    ),
+    [side.partner.id]: '',
+    Remark: '',
+    Details: [],
+  }
+  await takeFor('unInvoiceList', async (rows) => (made.Details = await newLines(side, made, rows)))
+  return made
+}
+
+/**
+ * The lines that a statement gets for rows of stock bills: for those that it lacks, all of its own partner. What it
+ * doesn't say yet the first row does.
+ */
+export async function newLines(
+  { kind, line, partner, terms, adds }: StatementSide,
+  made: DocumentRecord,
+  rows: readonly Row[],
+): Promise<Row[]> {
+  const [first] = rows
+  if (!first) return []
+  const isFirst = !made[partner.id]
+  const id = made[partner.id] || first[partner.of]
+  if (rows.some((row) => row[partner.of] !== id)) throw partner.fault
+
+  const [currencies, known] = await Promise.all([
+    baseList('currencyList'),
+    isFirst ? terms?.(String(id)) : undefined,
+  ])
+  const header = {
+    [partner.id]: id,
+    [partner.nick]: first[`${partner.of}Nick`],
+    [`${kind.prefix}_Department`]: first.StockBillDepartmentId,
+    ...known,
+  }
+  for (const [name, value] of Object.entries(header)) made[name] ||= value
+
+  const value = String(first.StockBillEntryCurrency ?? '')
+  const present = made[`${kind.prefix}_Currency`]
+  // one that the partner has brought stays
+  if (value && !made.Details?.length && (isFirst || !present || present === value)) {
+    const currency = currencies.find((currency) => currency.value === value)
+    const ExRate = readNumber(first.StockBillEntryExRate) || currency?.ExRate
+    Object.assign(made, currencyTerms(kind.prefix, { ...currency, value, ExRate }, true))
+  }
+
+  const charged = made.Details?.map((own) => own[`${line.prefix}_StockBillEntry`]) ?? []
+  return rows
+    .filter((row) => !charged.includes(row.rowId))
+    .map((row) => {
+      const own = statementLine(row, line, made, currencies)
+      return { ...own, ...adds(row, own, made) }
+    })
+}

@@ -1,0 +1,48 @@
+import { readNumber } from '@/utils/numbers'
+import type { LineKind, LineRow } from '../lineKind'
+import { amount, full, money, number, positive, price, tax, taxPrice, taxRate, total } from '../rows'
+
+const shown = (label: string, fieldName: string, digits?: number): LineRow => ({
+  label,
+  fieldName,
+  type: 'disabletext',
+  inputProps: { digits },
+})
+
+/** Goods that came back are charged with quantities below 0. */
+const signed: LineRow['rules'] = [
+  (quantity, { StockBillEntryQuantity: source }) =>
+    readNumber(quantity) * (Math.sign(readNumber(source)) || 1) > 0 ? undefined : '请填写有效的数量',
+]
+
+/** What was delivered or received, as it is charged by a document whose fields begin with `header`. */
+const statement = (header: string): LineKind => ({
+  prefix: `${header}Entry`,
+  header,
+  invoiced: true,
+  rows: [
+    shown('源单数量', 'StockBillEntryQuantity'),
+    number('本次对账数量', '_Quantity', {
+      type: 'units',
+      units: '_Unit',
+      prices: true,
+      required: true,
+      rules: signed,
+    }),
+    { ...price, label: '未税单价', required: true, rules: positive('请填写有效的单价') },
+    ...full(
+      taxRate,
+      { ...taxPrice, rules: positive('请填写有效的含税单价') },
+      amount,
+      tax,
+      total,
+      money('开票金额', '_InvoiceAmount', { prices: true }),
+      shown('价税合计(本位币)', '_OriTotal', 2),
+      shown('金额(本位币)', '_OriAmount', 2),
+      shown('税额 (本位币)', '_OriTax', 2),
+    ),
+  ],
+})
+
+export const salesStatement = statement('SalesInvoice')
+export const purchaseStatement = statement('PurchaseInvoice')

@@ -1,0 +1,116 @@
+import type { Currency } from '@/store'
+import { formatNum, readNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
+import type { LineKind } from './lineKind'
+import { repriceLines } from './repriceLines'
+
+// Lines of statements, which charge what was delivered or received. They are made of rows of stock bills; no page is
+// needed for it.
+
+const same = 'TaxRate Currency ExRate QuantityDigits DecimalDigits Order OrderEntry'.split(' ')
+const ownColumns = Array.from({ length: 10 }, (_, i) => `Ext${i + 1}`)
+/** The fields of a line, by those of its row. */
+const fields = {
+  ...Object.fromEntries([...same, ...ownColumns].map((ending) => [ending, ending])),
+  Material: 'MaterialId',
+  Unit: 'MaterialUnit',
+  UnitNick: 'MaterialUnitNick',
+  MUnit: 'MaterialMUnit',
+  MUnitNick: 'MaterialMUnitNick',
+  ShowQuantity: 'Quantity',
+  AllExtendAttr: '_AllExtendAttr',
+}
+
+/**
+ * The line that charges what is still open of a row, at the prices of its bill. On a `statement` in another currency
+ * it is converted; in the same one it keeps its prices, whatever the rate of the bill.
+ */
+export function statementLine(
+  row: Row,
+  kind: LineKind,
+  statement: Row,
+  currencies: readonly Currency[],
+): Row {
+  const { prefix, header } = kind
+  const currency = row.StockBillEntryCurrency || statement[`${header}_Currency`]
+  const known = currencies.find(({ value }) => value === currency)
+  const rate = readNumber(row.StockBillEntryExRate) || known?.ExRate
+  const names = ['Name', 'Nick', 'Specifications'].map((part) => row[`StockBillEntryMaterial${part}`] ?? '')
+  const values = {
+    ...Object.fromEntries(Object.entries(fields).map(([own, of]) => [own, row[`StockBillEntry${of}`]])),
+    ...openValues(row, known?.DecimalDigits ?? 2, readNumber(statement[`${header}_DecimalDigits`])),
+    Currency: currency,
+    ExRate: rate,
+    StockBill: row.StockBillId,
+    StockBillEntry: row.rowId,
+  }
+  const line = withOwnUnit(kind, {
+    F_Id: '',
+    Sort: 0,
+    MaterialDataStr: names.join(' '),
+    StockBillName: row.StockBillName,
+    StockBillDateTime: row.StockBillDateTime,
+    StockBillEntryQuantity: row.StockBillEntryQuantity,
+    ...Object.fromEntries(Object.entries(values).map(([ending, value]) => [`${prefix}_${ending}`, value])),
+  })
+
+  const keepsPrices = currency === statement[`${header}_Currency`]
+  if (keepsPrices && rate === readNumber(statement[`${header}_ExRate`])) return line
+  return repriceLines({ ...kind, keepsPrices }, { Details: [line] }, statement)[0]!
+}
+
+/**
+ * Quantity and prices of what is still open. Prices stay as they are on the bill; amounts get the decimals of the
+ * material's prices, but never fewer than money has.
+ */
+function openValues(row: Row, digits: number, baseDigits: number): Record<string, number> {
+  const read = (ending: string) => readNumber(row[`StockBillEntry${ending}`])
+  const [whole, billed] = [read('Quantity'), read('InvoiceQuantity')]
+  const quantity = formatNum(whole - billed)
+  const [price, taxPrice] = [read('Price'), read('TaxPrice')]
+  const [amount, total] = [price * quantity, taxPrice * quantity]
+  // what nobody has charged yet is worth what the bill says in all
+  const base = (price: string, all: string) => (billed || !whole ? read(price) : read(all) / whole)
+  const [oriPrice, oriTaxPrice] = [base('OriPrice', 'OriAmount'), base('OriTaxPrice', 'OriTotalAmount')]
+  const oriAmount = formatNum(oriPrice * quantity, baseDigits)
+  const oriTotal = formatNum(oriTaxPrice * quantity, baseDigits)
+
+  const decimals = Math.max(read('MaterialPriceScale'), digits)
+  return {
+    Quantity: quantity,
+    MQuantity: whole && formatNum((quantity * read('MQuantity')) / whole),
+    Price: price,
+    TaxPrice: taxPrice,
+    Amount: formatNum(amount, decimals),
+    Total: formatNum(total, decimals),
+    Tax: formatNum(formatNum(total, 2) - formatNum(amount, 2), digits),
+    InvoiceAmount: formatNum(total, digits),
+    OriPrice: oriPrice,
+    OriTaxPrice: oriTaxPrice,
+    OriAmount: oriAmount,
+    OriTotal: oriTotal,
+    OriTax: formatNum(oriTotal - oriAmount, baseDigits),
+  }
+}
+
+/** The unit of a line stays as it is on the bill: how many main units it holds follows from the quantities. */
+export function withOwnUnit({ prefix }: LineKind, line: Row): Row {
+  const read = (ending: string) => readNumber(line[`${prefix}_${ending}`])
+  const unit = {
+    Id: line[`${prefix}_Unit`],
+    Nick: line[`${prefix}_UnitNick`],
+    Conversion: read('MQuantity') / read('Quantity') || 1,
+  }
+  return { ...line, units: [unit] }
+}
+
+/** What the lines of a statement come to, as its header says it. */
+export function statementTotals({ prefix, header }: LineKind, lines: readonly Row[]): Row {
+  const sum = (ending: string) =>
+    lines.reduce((total, line) => total + readNumber(line[`${prefix}_${ending}`]), 0)
+  return {
+    [`${header}_Total`]: sum('Total'),
+    [`${header}_OriTotal`]: sum('OriTotal'),
+    [`${header}_TaxRate`]: lines.at(-1)?.[`${prefix}_TaxRate`],
+  }
+}
