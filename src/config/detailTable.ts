@@ -108,7 +108,8 @@ export const table = {
     ['orderNumber', '销售订单号', 'SalesOrderName'],
     ['title', [''], ['MaterialDataStr'], { icon: 'StockBillEntry_AllExtendAttr' }],
     ['inputarr', '实发数量', ['StockBillEntry_Quantity', 'StockBillEntry_MaterialUnitNick']],
-    ['inputarr', '源单剩余数', ['SalesOrderEntryWaitStockOut']],
+    // a line may be shipped in another unit than it was ordered in
+    ['inputarr', '源单剩余数', ['SalesOrderEntryWaitStockOut', 'SalesOrderEntryUnitNick']],
     ['input', '批号', ['StockBillEntry_BatchNo']],
     ['input', '仓库', ['Stock_Nick']],
     ['input', '仓位', ['StockPlaceCategoryNick']],

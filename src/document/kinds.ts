@@ -530,7 +530,8 @@ export const kinds = {
     madeFrom: ['current'],
     type: '200200',
     number: 'PurchaseInStockBill',
-    bar: plain,
+    // receipts of outsourced work can be withdrawn
+    bar: purchase,
     saved: ['订单入库成功', '订单暂存成功'],
     reversed: '订单反审核成功',
   },

@@ -1,17 +1,15 @@
 import { baseList } from '@/api/lists'
 import type { DetailKey } from '@/config/details'
 import type { Query } from '@/host'
-import { attachUnits } from '@/lines/attachUnits'
 import type { LineKind } from '@/lines/lineKind'
-import { placesText, stockLine, withSign, type LineSource } from '@/lines/stockLine'
+import { withSign, type LineSource } from '@/lines/stockLine'
 import { takeHandOff, type HandOff } from '@/selection/handOff'
 import { currentUser } from '@/session/currentUser'
-import { store } from '@/store'
 import { today } from '@/utils/dates'
 import type { Row } from '@/utils/records'
-import type { MaterialUnit } from '@/utils/units'
 import { gapIn } from './gaps'
 import type { DocumentKind } from './kinds'
+import { completeLines, currencyOf, newLines } from './stockBillLines'
 import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
 
 /** The rows from which a bill is made. */
@@ -100,6 +98,7 @@ export function stockBill(own: StockBillKind): DocumentOptions {
     body: (bill) => ({
       ...bill,
       StockBill_DateTime: String(bill.StockBill_DateTime ?? '').slice(0, 10) + (own.time ?? ''),
+      DecimalDigits: bill.StockBill_DecimalDigits ?? bill.DecimalDigits,
       Details: bill.Details?.map((line, Sort) => sentLine(line, !!bill.StockBill_Returns, Sort)),
     }),
     formId: own.formId,
@@ -136,6 +135,8 @@ function openedBill({ kind, from, returns }: StockBillKind, query: Query) {
 }
 
 async function newBill(own: StockBillKind, { source, rows }: { source?: BillSource; rows: Row[] }) {
+  // some rows name their department alone
+  await baseList('departmentList').then(undefined, () => {})
   const user = currentUser()
   const isReturn = !!rows.length && source === own.returns
   const Details = source ? await newLines(own, source, rows) : []
@@ -157,69 +158,4 @@ async function newBill(own: StockBillKind, { source, rows }: { source?: BillSour
     ...(isReturn && own.returns!.sends),
     Details,
   }
-}
-
-/** A bill has the currency of its first line, or else the standard one. */
-async function currencyOf([line]: readonly Row[]): Promise<Row> {
-  const currencies = await baseList('currencyList').then(undefined, () => [])
-  const currency =
-    currencies.find(({ value }) => value === line?.StockBillEntry_Currency) ??
-    currencies.find(({ StandardCoin }) => StandardCoin)
-  const digits = currency?.DecimalDigits ?? 2
-  return {
-    StockBill_Currency:
-      line?.StockBillEntry_Currency || (currency?.value ?? '55C21484-9E61-4EB8-8496-3137C249130B'),
-    StockBill_ExRate: line?.StockBillEntry_ExRate || (currency?.ExRate ?? 1),
-    StockBill_DecimalDigits: digits,
-    DecimalDigits: digits,
-  }
-}
-
-async function newLines(own: StockBillKind, source: BillSource, rows: readonly Row[]) {
-  const kind = source === own.returns ? own.returns.line : own.line
-  const lines = await completeLines(
-    own,
-    rows.map((row) => stockLine(row, source)),
-    kind.made,
-  )
-  return lines.map((line): Row => ({ ...line, ...kind.follows?.(line) }))
-}
-
-/** Gives lines their units, and the names that cards and editor know them by: units by three, warehouses by two. */
-async function completeLines(own: StockBillKind, lines: readonly Row[], made?: LineKind['made']) {
-  const attached = await attachUnits(own.line, lines, made)
-  return attached.map((line): Row => {
-    const { StockBillEntry_UnitNick: unit, StockBillEntry_MUnitNick: mainUnit, Stock_Nick } = line
-    const units = (line.units ?? []) as MaterialUnit[]
-    const warehouse = store.stockList.find(({ value }) => value === line.StockBillEntry_Stock)
-    return {
-      ...line,
-      StockBillEntry_MUnit: line.StockBillEntry_MUnit || units.find(({ Nick }) => Nick === mainUnit)?.Id,
-      StockBillEntry_MaterialName: line.StockBillEntry_MaterialName || line.MaterialName,
-      StockBillEntry_MaterialUnitNick: unit,
-      StockBillEntry_StockNick: Stock_Nick,
-      StockPlaceCategoryNick: placesText((line.PlaceDetails ?? []) as Row[], warehouse),
-      ...own.shows?.(line),
-    }
-  })
-}
-
-/**
- * More lines for a bill, from rows that the user chooses: those that it lacks, of its own partner. What the bill didn't
- * know yet the first of them says.
- */
-export async function moreLines(own: StockBillKind, bill: DocumentRecord): Promise<Row[] | undefined> {
-  const source = bill.StockBill_Returns ? own.returns : own.from
-  const rows = await source?.choose?.(bill)
-  if (!source || !rows?.length) return
-  const head = source.head(rows[0]!)
-  const [field, fault] = own.partner
-  const partner = bill[field] || head[field]
-  if (rows.some((row) => source.head(row)[field] !== partner)) throw fault
-
-  const known = bill.Details?.map((line) => line[source.link]) ?? []
-  const lines = (await newLines(own, source, rows)).filter((line) => !known.includes(line[source.link]))
-  if (!known.length) Object.assign(bill, await currencyOf(lines))
-  for (const [name, value] of Object.entries(head)) bill[name] ||= value
-  return lines
 }

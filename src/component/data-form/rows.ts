@@ -169,8 +169,6 @@ const kinds: Partial<Record<string, RowPart>> = {
       }),
       more: ({ choice }) => ({ PlaceDetails: choice }),
     }),
-    // the text that stands for a place yet to be chosen
-    text: ({ [item.fieldName]: place }) => (place === '请选择' ? '' : String(place ?? '')),
     placeholder: '请选择仓位',
   }),
   disable: (item, form) => ({

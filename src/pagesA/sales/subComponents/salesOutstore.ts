@@ -50,6 +50,7 @@ export const salesOutstore: StockBillKind = {
       SalesOrderEntryQuantity: row.SalesOrderEntryQuantity,
       SalesOrderEntryMQuantity: row.SalesOrderEntryMQuantity,
       SalesOrderEntryUnit: row.SalesOrderEntryMaterialUnit,
+      SalesOrderEntryUnitNick: row.SalesOrderEntryMaterialUnitNick,
     }),
     choose: ({ ReceiverNick: customer, Details }) =>
       choose('salesOrderLines', {

@@ -1,0 +1,69 @@
+import { baseList } from '@/api/lists'
+import { attachUnits } from '@/lines/attachUnits'
+import type { LineKind } from '@/lines/lineKind'
+import { placesText, stockLine } from '@/lines/stockLine'
+import { store } from '@/store'
+import type { Row } from '@/utils/records'
+import type { MaterialUnit } from '@/utils/units'
+import { currencyTerms } from './currencyTerms'
+import type { BillSource, StockBillKind } from './stockBill'
+import type { DocumentRecord } from './useDocumentPage'
+
+/** A bill has the currency of its first line at the rate of that, or else the standard one. */
+export async function currencyOf([line = {}]: readonly Row[]): Promise<Row> {
+  const { StockBillEntry_Currency: id, StockBillEntry_ExRate: rate } = line
+  const currencies = await baseList('currencyList')
+  const currency =
+    currencies.find(({ value }) => value === id) ?? currencies.find(({ StandardCoin }) => StandardCoin)
+  return { ...currencyTerms('StockBill', currency), ...(id && rate ? { StockBill_ExRate: rate } : {}) }
+}
+
+/** The lines that rows become, with their prices and amounts. */
+export async function newLines(own: StockBillKind, source: BillSource, rows: readonly Row[]) {
+  const kind = source === own.returns ? own.returns.line : own.line
+  const lines = await completeLines(
+    own,
+    rows.map((row) => stockLine(row, source)),
+    kind.made,
+  )
+  return lines.map((line): Row => ({ ...line, ...kind.follows?.(line) }))
+}
+
+/** Gives lines their units, and the names that cards and editor know them by: units by three, warehouses by two. */
+export async function completeLines(own: StockBillKind, lines: readonly Row[], made?: LineKind['made']) {
+  const attached = await attachUnits(own.line, lines, made)
+  return attached.map((line): Row => {
+    const { StockBillEntry_UnitNick: unit, StockBillEntry_MUnitNick: mainUnit, Stock_Nick } = line
+    const units = (line.units ?? []) as MaterialUnit[]
+    const warehouse = store.stockList.find(({ value }) => value === line.StockBillEntry_Stock)
+    return {
+      ...line,
+      StockBillEntry_MUnit: line.StockBillEntry_MUnit || units.find(({ Nick }) => Nick === mainUnit)?.Id,
+      StockBillEntry_MaterialName: line.StockBillEntry_MaterialName || line.MaterialName,
+      StockBillEntry_MaterialUnitNick: unit,
+      StockBillEntry_StockNick: Stock_Nick,
+      StockPlaceCategoryNick: placesText((line.PlaceDetails ?? []) as Row[], warehouse),
+      ...own.shows?.(line),
+    }
+  })
+}
+
+/**
+ * More lines for a bill, from rows that the user chooses: those that it lacks, of its own partner. What the bill didn't
+ * know yet the first of them says.
+ */
+export async function moreLines(own: StockBillKind, bill: DocumentRecord): Promise<Row[] | undefined> {
+  const source = bill.StockBill_Returns ? own.returns : own.from
+  const rows = await source?.choose?.(bill)
+  if (!source || !rows?.length) return
+  const head = source.head(rows[0]!)
+  const [field, fault] = own.partner
+  const partner = bill[field] || head[field]
+  if (rows.some((row) => source.head(row)[field] !== partner)) throw fault
+
+  const known = bill.Details?.map((line) => line[source.link]) ?? []
+  const lines = (await newLines(own, source, rows)).filter((line) => !known.includes(line[source.link]))
+  if (!known.length) Object.assign(bill, await currencyOf(lines))
+  for (const [name, value] of Object.entries(head)) bill[name] ||= value
+  return lines
+}

@@ -1,0 +1,97 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+import { ask, loggedIn } from './session'
+
+const tap = (page: Page, text: string) =>
+  page.getByText(text, { exact: true }).locator('visible=true').last().click()
+const stamp = (page: Page, text: string) => page.locator('.stamp', { hasText: text }).waitFor()
+const row = (page: Page, label: string) =>
+  page
+    .locator('.field-row:visible', {
+      has: page.locator('.van-cell__title', { hasText: RegExp(`^${label}\\*?$`) }),
+    })
+    .last()
+const cards = (page: Page) => page.locator('.document-page:visible .info-card')
+const said = async (cards: Locator) => (await cards.allInnerTexts()).map((text) => text.replace(/\s+/g, ' '))
+
+async function fromMenu(page: Page, action: string) {
+  await page.getByLabel('更多操作').click()
+  await tap(page, action)
+}
+async function agree(address: string) {
+  const approver = await openApp({ storage: await loggedIn('13800000002'), address })
+  await tap(approver, '同意')
+  await tap(approver, '确定')
+  await stamp(approver, '已审核')
+}
+/** Changes the quantity of the first line. */
+async function count(page: Page, label: string, quantity: string) {
+  await cards(page).first().getByLabel('修改').click()
+  await row(page, label).locator('input').fill(quantity)
+  await tap(page, '确定')
+  await page.locator('.my-popup').waitFor({ state: 'detached' })
+}
+const address = (page: Page) => new URL(page.url()).hash.slice(1)
+
+/** What the server has, by a filter. */
+async function rows(path: string, keyword: object, token: string): Promise<Record<string, unknown>[]> {
+  const query = new URLSearchParams({ keyword: JSON.stringify(keyword), 'pagi.pageSize': '500' })
+  return (await ask(`erp/main/api/api/${path}?${query}`, { token })).Data.list
+}
+
+test('two lines are shipped, one in part and by the piece; some of it comes back', async () => {
+  const storage = await loggedIn()
+  const waits = async () => {
+    const [first] = await rows('PSISales/SalesOrder/GetWaitOutPut', {}, storage.uToken)
+    return first!.SalesOrderEntryWaitOutPutMQuantity
+  }
+  const lies = async () => {
+    const stock = await rows('PSIInventory/Inventory/GetSummary', { Material: 'CP-1010' }, storage.uToken)
+    return stock.find((lot) => lot.InventoryBatchNo === 'P24109-A')!.InventoryQuantity as number
+  }
+  const [waited, lay] = [await waits(), await lies()]
+  expect(waited).toBe(1440)
+
+  const page = await openApp({ storage, address: '/pagesA/sales/manage/list' })
+  await tap(page, '待出库')
+  for (const i of [0, 1]) await page.locator('.tick').nth(i).click()
+  await tap(page, '出库')
+  await row(page, '客户名称').getByText('A&B 机电').waitFor()
+  await row(page, '业务员').getByText('陈雨').waitFor()
+  await row(page, '部门').getByText('国内销售组').waitFor()
+  await row(page, '单据编号').getByText('CK').waitFor()
+
+  await cards(page).first().getByLabel('修改').click()
+  await row(page, '批号').getByLabel('选择').click()
+  await page.getByText('P24109-A').click()
+  await row(page, '实发数量').getByRole('button').click()
+  await tap(page, '件')
+  await tap(page, '确定')
+  await count(page, '实发数量', '100')
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  // at the price of the order: 285.6 for a box of twelve
+  expect((await said(cards(page)))[0]).toMatch(/实发数量 100件/)
+  await page.reload()
+  await cards(page).first().getByText('2,380').waitFor()
+  expect(await lies()).toBe(lay)
+  await agree(address(page))
+  expect([await waits(), await lies()]).toEqual([1340, lay - 100])
+
+  await page.goBack()
+  await tap(page, '已出库')
+  await page.locator('.info-card', { hasText: '100 件' }).locator('.tick').click()
+  await tap(page, '退货')
+  await page.locator('.host-title', { hasText: '销售退货单' }).waitFor()
+  expect((await said(cards(page)))[0]).toMatch(/实退数量 100件/)
+  await fromMenu(page, '暂存')
+  await stamp(page, '已暂存')
+  await page.reload()
+  await count(page, '实退数量', '40')
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  expect(await said(cards(page))).toEqual([expect.stringMatching(/实退数量 40件.*P24109-A/)])
+  await agree(address(page))
+  expect([await waits(), await lies()]).toEqual([1380, lay - 60])
+})
