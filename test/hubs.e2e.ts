@@ -1,0 +1,203 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+import type { Row } from '../src/utils/records'
+import { ask, loggedIn } from './session'
+
+const day = (back: number) =>
+  new Date(Date.now() - back * 86_400_000).toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' })
+const lastDays = [day(30), day(0)]
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+const cards = (page: Page) => page.locator('.info-card')
+
+let seen = 0
+/** What the lists have asked since the last time: action, parameter, filter and sorting. */
+async function asked() {
+  const log: { address: string; body?: Record<string, string> }[] = await ask('stand-in/log')
+  const isFirstPage = /pageSize"?[=:](5|10)\D+pageIndex"?[=:]1/i
+  const lists = log
+    .slice(seen)
+    .filter(({ address, body }) => isFirstPage.test(address + JSON.stringify(body)))
+  seen = log.length
+  return lists.map(({ address, body }) => {
+    const { pathname, searchParams: query } = new URL(address, 'http://host')
+    const [[parameter, filter]] = [...query, ...Object.entries(body ?? {})] as [[string, string]]
+    if (body && query.size) expect(body).toEqual({ [parameter]: filter, pagi: {} })
+    return [pathname.split('/').at(-1), parameter, JSON.parse(filter), query.get('SortKey')]
+  })
+}
+
+/** A scheme in use: the lines of one customer, the latest ones first. */
+const scheme = {
+  F_Id: 's1',
+  viewName: '急单',
+  filterFormItems: [{ fieldName: 'SalesOrderCustomer', initialValue: 'A&B', type: 'input' }],
+  sorterConfig: { UserView_Config: '{"SalesOrderEntryExceedDays":"DESC"}' },
+}
+const config = JSON.stringify(scheme)
+const userSearchSettings = JSON.stringify({
+  'QueryScheme-WaitOutPut': { id: 'v1', config },
+  'QuerySchemeInUse-WaitOutPut': { id: 'v2', config },
+})
+
+type Lists = [choice: string, action: string, filter: object, sorts?: string, parameter?: string][]
+const sales: Lists = [
+  ['订单', 'QryList', { SalesOrder_DateTime: lastDays }],
+  ['产品', 'GetListContainsMaterial', { SalesOrderDateTime: lastDays, CurrentTab: 'All' }],
+  [
+    '待出库',
+    'GetWaitOutPut',
+    expect.objectContaining({ SalesOrderCustomer: 'A&B', HasInventory: false, CurrentTab: 'WaitOutPut' }),
+    '{"SalesOrderEntryExceedDays":"DESC"}',
+  ],
+  [
+    '已出库',
+    'GetListContainsMaterial',
+    { StockBill_Type: '100100', StockBill_DateTime: lastDays, hideServiceOriented: true },
+  ],
+  ['未对账', 'GetUnInvoiceListContainsMaterial', { StockBill_Type: '100100', StockBill_Status: 11500 }],
+  ['已对账', 'GetInvoiceList', {}],
+  ['待收款', 'GetReceivableVouchersList', { OrderName: '', PartnerNick: '' }, undefined, 'keyWord'],
+  ['按订单', 'QryReceipt', {}],
+  [
+    '已收款',
+    'GetReceiptListContainsDetails',
+    { ReceiptName: '', ReceiptEntryOrderName: '', ReceiptCustomer: '' },
+  ],
+]
+const purchases: Lists = [
+  [
+    '全部订单',
+    'GetListContainsMaterial',
+    { PurchaseOrderDateTime: ['2023-01-01', expect.stringContaining(`${day(0)} `)], CurrentTab: 'All' },
+  ],
+  [
+    '待入库',
+    'GetListContainsMaterial',
+    { PurchaseOrderType: '586B22C1-24DF-4557-BD4E-31AC6A7C0C44', CurrentTab: 'UnReceived' },
+  ],
+  ['已入库', 'GetListContainsMaterial', { StockBill_Type: '200200' }],
+  [
+    '未对账',
+    'GetUnInvoiceListContainsMaterial',
+    { StockBill_Type: ['500200', '200200', '500300'], StockBill_Status: '11500' },
+    undefined,
+    'keyWord',
+  ],
+  ['已对账', 'GetInvoiceList', { hideSettledRows: true }],
+]
+
+test.each([
+  ['销售订单', sales],
+  ['采购订单', purchases],
+])('each tab and mode of %s opens with one request of its own', async (menu, lists) => {
+  const page = await openApp({ storage: { ...(await loggedIn()), userSearchSettings } })
+  await asked()
+  await tap(page, menu)
+  for (const [i, [choice, action, filter, sorts = null, parameter = 'keyword']] of lists.entries()) {
+    if (i) await page.getByText(choice, { exact: true }).first().click()
+    await cards(page).nth(4).waitFor()
+    expect(await asked(), choice).toEqual([[action, parameter, filter, sorts]])
+  }
+
+  // what was opened before is still there
+  await page.getByRole('tab').nth(2).click()
+  await cards(page).nth(4).waitFor()
+  expect(await asked()).toEqual([])
+})
+
+type Step = [tab: string, button: string, handsOver: string[]]
+const hubs = [
+  {
+    title: '销售出库',
+    address: '/pagesA/sales/manage/list?type=1',
+    tabs: ['待出库', '已出库'],
+    ticked: [1, 0],
+    other: 4,
+    conflict: '不能同时选择不同客户的订单',
+    steps: [
+      ['待出库', '出库', ['dingdan']],
+      ['已出库', '退货', ['current', 'dingdan']],
+    ] as Step[],
+    open: (card: Locator) => card.getByLabel('更多').click(),
+    order: 'SalesOrder',
+  },
+  {
+    title: '采购入库',
+    address: '/pagesA/purchase/manage/list?type=1',
+    tabs: ['全部订单', '待入库', '已入库', '未对账', '已对账'],
+    ticked: [2, 1],
+    other: 0,
+    conflict: '不能同时选择不同供应商的订单',
+    steps: [
+      ['待入库', '勾选入库', ['dingdan']],
+      ['已入库', '勾选退货', ['current', 'dingdan']],
+      ['未对账', '勾选对账', ['unInvoiceList']],
+    ] as Step[],
+    open: (card: Locator) => card.getByText('物料名称').click(),
+    order: 'PurchaseOrder',
+  },
+]
+
+test.each(hubs)(
+  '$title: ticked rows of one partner start the next document, and a row opens its own',
+  async ({ title, address, tabs, ticked, other, conflict, steps, open, order }) => {
+    const page = await openApp({ storage: await loggedIn(), address })
+    await page.locator('.host-title h1').getByText(title).waitFor()
+    expect(await page.getByRole('tab').filter({ visible: true }).allTextContents()).toEqual(tabs)
+    await cards(page).nth(4).waitFor()
+    const materials = (await cards(page).allTextContents()).map((text) => /[A-Z]{2}-\d{4}/.exec(text)![0])
+
+    // the pages behind the list take away what they find
+    await page.evaluate(() => {
+      const { setItem } = localStorage
+      Storage.prototype.setItem = function (key, value) {
+        document.body.dataset[key.replace('varnolt:', '')] = value
+        setItem.call(this, key, value)
+      }
+    })
+    /** What the page that has opened found; it is left then. */
+    const handedOver = async () => {
+      await page.waitForURL(/(store|detail)\b/)
+      await page.locator('.sliding').waitFor({ state: 'detached' })
+      const written = await page.evaluate(() => {
+        const written = { ...document.body.dataset }
+        for (const key in written) delete document.body.dataset[key]
+        return Object.entries(written).filter(([key]) => /^(dingdan|current|unInvoiceList)$/.test(key))
+      })
+      const address = page.url()
+      await page.getByLabel('返回').click()
+      await page.locator('.host-title h1').getByText(title, { exact: true }).waitFor()
+      const found = Object.fromEntries(written.map(([key, text]) => [key, JSON.parse(text!)]))
+      const { dingdan = 'null', unInvoiceList = 'null' } = found
+      const row = JSON.parse(dingdan)
+      return { address, keys: Object.keys(found), row, rows: row?.arr ?? JSON.parse(unInvoiceList) }
+    }
+    const tick = (i: number) => cards(page).nth(i).locator('.tick').click()
+
+    for (const i of ticked) await tick(i)
+    await tick(other)
+    await page.getByText(conflict).waitFor()
+    await page.getByText('已选择 2 项').waitFor()
+    for (const [i, [tab, button, keys]] of steps.entries()) {
+      await page.getByRole('tab', { name: tab }).click()
+      if (i) await tick(0)
+      await tap(page, button)
+      const found = await handedOver()
+      expect([found.keys, found.rows.length]).toEqual([keys, i ? 1 : 2])
+      if (!i)
+        expect(found.rows.map((row: Row) => row[`${order}EntryMaterialName`])).toEqual(
+          ticked.toSorted().map((i) => materials[i]),
+        )
+      await page.getByText('已选择 0 项').waitFor()
+    }
+
+    await page.getByRole('tab', { name: steps[1]![0] }).click()
+    await open(cards(page).first())
+    expect((await handedOver()).keys).toEqual(['dingdan'])
+    await page.getByRole('tab', { name: steps[0]![0] }).click()
+    await open(cards(page).first())
+    const { address: opened, row } = await handedOver()
+    expect(opened).toContain(`/manage/detail?id=${row[`${order}Id`]}`)
+  },
+)
