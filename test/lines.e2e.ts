@@ -74,4 +74,6 @@ test('a material becomes a line with its price and attributes; edits keep the li
   expect(await field(page, '含税单价').inputValue()).toBe('200')
   await tap(page, '确定')
   expect(await card.textContent()).toMatch(/3件.*200.*600/)
+  await card.getByLabel('修改').click()
+  expect(await field(page, '备注').inputValue()).toBe('加急')
 })

@@ -70,7 +70,17 @@ test.each<[name: string, row: Row, line: Row, conversion?: number, statement?: R
   [
     'dollars, on a statement in yuan',
     { ...inDollars, OriTotalAmount: 9040 },
-    { ...whole, Currency: 'cny', ExRate: 1, Price: 80, TaxPrice: 90.4, Amount: 8000, Total: 9040, Tax: 1040, InvoiceAmount: 9040 },
+    {
+      ...whole,
+      Currency: 'cny',
+      ExRate: 1,
+      Price: 80,
+      TaxPrice: 90.4,
+      Amount: 8000,
+      Total: 9040,
+      Tax: 1040,
+      InvoiceAmount: 9040,
+    },
   ],
   [
     'dollars, on a statement in dollars at another rate',
