@@ -4,17 +4,19 @@ import { openApp } from './app'
 import { back, card, choose, decide, row, stamp, tap } from './document'
 import { loggedIn } from './session'
 
-/** Applies for so much of the n-th material that is offered, in somebody's name; gives its code. */
-async function apply(page: Page, n: number, quantity: string, applicant: string) {
+/** Applies for so much of a material in somebody's name. */
+async function apply(page: Page, material: string, quantity: string, applicant: string) {
   await tap(page, '搜索并添加产品')
-  const offered = page.getByRole('button', { name: '选择', exact: true }).nth(n)
-  await offered.waitFor()
+  await page.getByRole('button', { name: '选择', exact: true }).first().waitFor()
   await page.locator('.sliding').waitFor({ state: 'detached' })
-  await offered.click()
+  await page.getByPlaceholder('搜索物料').fill(material)
+  await page.keyboard.press('Enter')
+  const found = page.locator('.info-card', { hasText: material })
+  await found.getByRole('button', { name: '选择', exact: true }).first().click()
   await page.getByLabel('数量', { exact: true }).fill(quantity)
   await choose(page, '申请人', applicant)
   await tap(page, '确定')
-  await card(page).getByText(`数量:${quantity}`, { exact: true }).waitFor()
+  await card(page).filter({ hasText: material }).getByText(`数量:${quantity}`).first().waitFor()
 }
 
 /** Fills in the price of an ordered line, and how much of it is bought where that isn't all. */
@@ -38,8 +40,8 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
   await buyer.getByRole('textbox').last().fill('新产线备料')
   await tap(buyer, '确定')
   await choose(buyer, '组织部门', '采购部')
-  await apply(buyer, 0, '12', '何志强')
-  await apply(buyer, 5, '40', '董建军')
+  await apply(buyer, 'YL-0005', '12', '何志强')
+  await apply(buyer, 'FL-0003', '40', '董建军')
   await tap(buyer, '提交')
   await stamp(buyer, '审核中')
   const number = (await row(buyer, '申请单编号').locator('.value').textContent())!
@@ -64,6 +66,8 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
   for (const line of await own.all()) await line.locator('.tick').click()
   await tap(buyer, '生成采购订单')
   await card(buyer).nth(1).waitFor()
+  // nobody has agreed on a price yet
+  expect(await card(buyer).getByText('单价:', { exact: true }).count()).toBe(2)
   await choose(buyer, '供应商', '甬港宁波钢材配送中心')
   await choose(buyer, '申请人', '何志强')
   await buy(buyer, '12', '22.6', '5')

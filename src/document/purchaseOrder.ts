@@ -1,6 +1,7 @@
 import { baseList } from '@/api/lists'
 import { attachUnits } from '@/lines/attachUnits'
 import { purchaseOrder as line } from '@/lines/kinds/purchaseOrder'
+import { linePrice } from '@/lines/linePrice'
 import { ownFields } from '@/lines/renameRow'
 import { takeFor } from '@/selection/handOff'
 import { currentUser } from '@/session/currentUser'
@@ -54,10 +55,14 @@ async function create(kind: DocumentKind): Promise<DocumentRecord> {
   }
 }
 
-/** Lines of applications as an order takes them: the buyer fills in what they cost. */
-const appliedLines = async (rows: readonly Row[]) =>
-  (await attachUnits(line, rows)).map((row) => ({
+/** Lines of applications as an order takes them: what they cost is between the buyer and his supplier. */
+async function appliedLines(rows: readonly Row[]): Promise<Row[]> {
+  const prices = Object.keys(linePrice({}, `${line.prefix}_Price`, 0, line))
+  const unpriced = Object.fromEntries(prices.map((field) => [field, undefined]))
+  return (await attachUnits(line, rows)).map((row) => ({
     ...ownFields(row, line.prefix),
+    ...unpriced,
     F_Id: '',
     PurchaseOrderEntry_DctRate: 100,
   }))
+}
