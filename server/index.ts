@@ -24,7 +24,7 @@
  * Quantities and amounts that change with later documents are never stored beside a line: logic/links has the table
  * of who takes what from whom, `taken` gives the sums, and `refuseExcess` and `refuseFollowed` keep to them. Approved
  * stock bills move the stock by a word in logic/billTypes. `derived` holds what is worked out of stored rows until
- * something changes.
+ * something changes; seeds are made of `rows` alone.
  *
  * For tests: `GET /stand-in/log` has all requests; POST `/stand-in/next` {path, outcome, message, ms, times} lets
  * the next ones fail ("refuse", "unauthorized", "expired", "delay", "drop"), `/stand-in/fill` {entity, rows, book}

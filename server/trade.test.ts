@@ -14,39 +14,53 @@ const list = async (path: string, filter: Row = {}): Promise<Row[]> => {
   return (await erp(`${path}?keyword=${keyword}&pagi.pageIndex=1&pagi.pageSize=999`, token)).Data.list
 }
 
-/** An order line in boxes that waits, by the fields of its list, and how a bill names it. */
+/** What waits for a bill: where it is listed, by which fields, and how a line of the bill names it. */
 const sides = {
   sale: {
     path: 'PSISales/SalesOrder/GetWaitOutPut',
-    entry: 'SalesOrderEntry',
+    material: 'SalesOrderEntryMaterialId',
     waits: 'SalesOrderEntryWaitOutPutMQuantity',
     link: 'StockBillEntry_TrackSalesOrderEntry',
     type: '100100',
   },
   purchase: {
     path: 'PSIPurchase/PurchaseOrder/GetListContainsMaterial',
-    entry: 'PurchaseOrderEntry',
+    material: 'PurchaseOrderEntryMaterialId',
     waits: 'PurchaseOrderEntryWaitInPutMQuantity',
     link: 'StockBillEntry_TrackPurchaseOrderEntry',
     type: '200200',
+  },
+  requisition: {
+    path: 'Manufacture/Assign/GetListContainsMaterial',
+    material: 'AssignEntryMaterialId',
+    waits: 'AssignEntryWaitPickingMQuantity',
+    link: 'StockBillEntry_TrackAssignEntry',
+    type: '400100',
+  },
+  dispatch: {
+    path: 'PSIPurchase/PurchaseOrder/QryOutSourceWaitStoreIssue',
+    material: 'OutSourceRawMaterial',
+    waits: 'OutSourceRawWaitOutPutMQuantity',
+    link: 'rowId',
+    type: '200100',
   },
 }
 
 it.each([
   ['sale', -1],
   ['purchase', 1],
+  ['requisition', -1],
+  ['dispatch', -1],
 ] as const)(
   'a %s moves the stock and what its order waits for, as often as it is approved',
   async (name, sign) => {
-    const { path, entry, waits, link, type } = sides[name]
-    const line = (await list(path, { CurrentTab: 'UnReceived' })).find(
-      (row) => row[waits] >= 36 && row[`${entry}MQuantity`] === row[`${entry}Quantity`] * 12,
-    )!
+    const { path, material, waits, link, type } = sides[name]
+    const open = (await list(path, { CurrentTab: 'UnReceived' })).filter((row) => row[waits] >= 36)
+    // in boxes, where something is
+    const line = open.find((row) => row[waits] === row[waits.replace('MQ', 'Q')] * 12) ?? open[0]!
     const facts = async () => {
       const order = (await list(path)).find((row) => row.rowId === line.rowId)
-      const stock = await list('PSIInventory/Inventory/GetSummary', {
-        Material_Name: line[`${entry}MaterialName`],
-      })
+      const stock = await list('PSIInventory/Inventory/GetSummary', { Inventory_Material: line[material] })
       const sum = (rows: Row[]) => rows.reduce((total, row) => total + row.InventoryQuantity, 0)
       return [order?.[waits] ?? 0, sum(stock), sum(stock.filter((row) => row.InventoryBatchNo === 'T-1'))]
     }
@@ -57,8 +71,7 @@ it.each([
       ...more,
       Details: [
         {
-          StockBillEntry_Material: line[`${entry}MaterialId`],
-          StockBillEntry_Stock: line[`${entry}Stock`],
+          StockBillEntry_Material: line[material],
           StockBillEntry_BatchNo: 'T-1',
           StockBillEntry_Quantity: quantity,
           StockBillEntry_MQuantity: main,
@@ -250,4 +263,25 @@ it('a transfer takes goods from one warehouse to the other, whatever its page se
   await post('Edit', { ...bill, Details, StockBill_Status: '11500' })
   expect(await facts()).toEqual([from, to - moved, third + moved])
   expect((await erp(address, token)).Data.Details).toHaveLength(bill.Details.length)
+})
+
+it('a match shares out the stock batch by batch in main units, and nothing twice', async () => {
+  const waiting = await list('Manufacture/Assign/GetListContainsMaterial', { ShowNotDone: true })
+  const match = async (...rows: [line: Row, quantity: number][]): Promise<number[][]> => {
+    const body = rows.map(([{ rowId, AssignEntryMaterialId }, Quantity]) => ({
+      F_Id: rowId,
+      Material: AssignEntryMaterialId,
+      Quantity,
+    }))
+    const { Data } = await erp('PSIInventory/Inventory/GetListByMaterial', token, body)
+    return Data.map(({ Details }: Row) => Details.map((lot: Row) => lot.Inventory_Quantity))
+  }
+  // 60 pieces in three batches
+  const scarce = waiting.find((row) => row.AssignEntryMaterialName === 'BC-0103')!
+  expect(await match([scarce, 40], [scarce, 40], [scarce, 1])).toEqual([[36, 4], [14, 6], []])
+
+  const inSheets = waiting.find((row) => row.AssignEntryMaterialUnitNick === '张')!
+  const [[mass]] = (await match([inSheets, 2])) as [[number]]
+  expect(mass).toBeCloseTo((2 * inSheets.AssignEntryMQuantity) / inSheets.AssignEntryQuantity, 3)
+  expect(mass).toBeGreaterThan(50)
 })

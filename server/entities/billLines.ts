@@ -3,6 +3,8 @@ import type { Functions, Row, Search } from '../engine'
 import { billType } from '../logic/billTypes'
 import { materialNames, nickOf, rounded } from '../logic/lines'
 import { mainQuantity, taken } from '../logic/links'
+import { neededMaterials } from './assigns'
+import { neededOutside } from './outsourcingIssues'
 import { purchaseLines } from './purchaseOrders'
 import { orderLines } from './sales'
 import { placeNick } from './stockBills'
@@ -11,6 +13,8 @@ import { placeNick } from './stockBills'
 export const billLines = derived((book): Row[] => {
   const sold = new Map(orderLines(book).map((line) => [line.SalesOrderEntryId, line]))
   const bought = new Map(purchaseLines(book).map((line) => [line.PurchaseOrderEntry_Id, line]))
+  const needed = new Map(neededMaterials(book).map((line) => [line.rowId, line]))
+  const outside = new Map(neededOutside(book).map((line) => [line.rowId, line]))
   const charged = taken(book, 'charged')
   const owed = taken(book, 'owed')
   return listed(book, 'StockBill', { lines: true }).map((row) => {
@@ -50,8 +54,10 @@ export const billLines = derived((book): Row[] => {
       StockBill_SenderNick: row.StockBill_SenderNick,
       StockBill_Employee: row.StockBill_Employee,
       StockBillEntry_AllExtendAttr: row.StockBillEntry_AllExtendAttr,
+      StockBillEntry_Stock: row.StockBillEntry_Stock,
       Customer_Nick: nickOf(book, 'Customer', row.StockBill_Receiver),
-      Supplier_Nick: nickOf(book, 'Supplier', row.StockBill_Sender),
+      Supplier_Nick:
+        nickOf(book, 'Supplier', row.StockBill_Sender) || nickOf(book, 'Supplier', row.StockBill_Receiver),
       Material_Name: material?.Material_Name ?? '',
       Material_Nick: material?.Material_Nick ?? '',
       Material_Specifications: material?.Material_Specifications ?? '',
@@ -62,6 +68,8 @@ export const billLines = derived((book): Row[] => {
       MaterialType: material?.Material_FullCategory,
       ...soldAs(sold.get(row.StockBillEntry_TrackSalesOrderEntry)),
       ...boughtAs(bought.get(row.StockBillEntry_TrackPurchaseOrderEntry), row),
+      ...issuedAs(needed.get(row.StockBillEntry_TrackAssignEntry)),
+      ...sentAs(outside.get(row.StockBillEntry_OutSourceRaw)),
     }
   })
 })
@@ -93,6 +101,31 @@ const boughtAs = (line: Row | undefined, row: Row) =>
     PurchaseOrderStockBillEntryBatchNo: row.StockBillEntry_BatchNo ?? '',
   }
 
+/** Materials for a production order, and the product that they are for. */
+const issuedAs = (line?: Row) =>
+  line && {
+    StockBillEntryTrackName: line.AssignName,
+    StockBillEntryOrder: line.AssignId,
+    StockBillEntryOrderEntry: line.AssignEntryId,
+    AssignEntryName: line.AssignName,
+    AssignBiller: line.AssignBiller,
+    AssignProductCustomerShort: line.AssignProductCustomerShort,
+    ProductMaterial_Name: line.AssignProductMaterialName,
+    ProductMaterial_Nick: line.AssignProductMaterialNick,
+    ProductMaterial_Specifications: line.AssignProductMaterialSpecifications,
+  }
+
+/** The same for an outsourcing order. */
+const sentAs = (line?: Row) =>
+  line && {
+    StockBillEntryTrackName: line.OutSourceName,
+    StockBillEntryOrder: line.OutSourceId,
+    StockBillEntryOrderEntry: line.OutSourceEntryId,
+    ProductMaterial_Name: line.OutSourceEntryMaterialName,
+    ProductMaterial_Nick: line.OutSourceEntryMaterialNick,
+    ProductMaterial_Specifications: line.OutSourceEntryMaterialSpecifications,
+  }
+
 const materialText = textIn(
   'StockBillEntryMaterialName',
   'StockBillEntryMaterialNick',
@@ -113,6 +146,11 @@ const lineSearch: Search = {
   filters: {
     StockBillEntry_Material: materialText,
     Material_Id: materialText,
+    StockBillEntry_ProductMaterial: textIn(
+      'ProductMaterial_Name',
+      'ProductMaterial_Nick',
+      'ProductMaterial_Specifications',
+    ),
     StockBill_Stock: (row, stock) => row.StockBillEntryStock === stock || row.StockBillStock === stock,
     // receipts that cost nothing
     HasNoPrice: (row, only) => !only || (row.StockBillEntryInQuantity > 0 && !row.StockBillEntryPrice),

@@ -1,66 +1,12 @@
 import { books } from '../accounts'
-import { day, find, id, page, rows, table, type Entity, type Functions, type Row } from '../engine'
+import { day, find, id, page, rows, type Entity, type Functions, type Row } from '../engine'
+import { neededMaterials, tasks } from './assigns'
+import { billLines } from './billLines'
 import { material } from './materials'
 import { department } from './staff'
 
 // What the production reports tell: lines of production orders with what was made, issued and put into stock.
-const tasks = table(
-  'Task',
-  '_Order _Product _Workshop _Customer _Sales _Quantity _Finished _Sold _Day _Batch',
-  [
-    [
-      'SC2405-001',
-      'CP-1001',
-      '机加工车间',
-      '杭州萧山东海泵业有限公司',
-      'XS2405-003',
-      120,
-      80,
-      100,
-      -2,
-      'P240501',
-    ],
-    ['SC2405-002', 'CP-1002', '机加工车间', 'A&B 机电（中国）有限公司', 'XS2405-007#2', 18, 12.5, 18, -3],
-    [
-      'SC2405-003',
-      'CP-2001',
-      '冲压车间',
-      '中国船舶重工集团第七一五研究所海洋工程装备精密结构件事业部（杭州富阳分部）',
-      'XS2405-011',
-      2400,
-      0,
-      2400,
-      -5,
-      'P2405-A+B 100%',
-    ],
-    [
-      'SC2405-004',
-      'CP-1010',
-      '机加工车间',
-      '德国KUHLMANN GmbH & Co. KG',
-      undefined,
-      1460,
-      1460,
-      undefined,
-      -8,
-      'P240504',
-    ],
-    ['SC2405-005', 'CP-2003', '装配车间', 'C++ 机器人 #2 工厂', 'XS2405-015', 60, 20, 55, -9],
-    [
-      'SC2405-006',
-      'CP-2002',
-      '表面处理与包装车间（三号楼一层）',
-      '台州黄岩精模塑胶有限公司',
-      'XS2404-092',
-      52000,
-      48000,
-      50000,
-      -15,
-      'P240404',
-    ],
-    ['SC2404-031', 'CP-1020', '机加工车间', undefined, undefined, 96, 96, undefined, -34, 'P240331'],
-  ],
-)
+
 const steps = ['下料', '数控车', '铣削', 'CNC 加工中心（四轴 & 五轴）', '去毛刺', '100% 全检']
 const machines = ['数控车床 1#', '加工中心 VMC850', '冲床 110T', '装配线 A']
 const workers = ['孙大勇', '刘春花', '阿布都热合曼·买买提', '罗秀英']
@@ -104,6 +50,34 @@ export const entities: Entity[] = [
   },
 ]
 
+/** The lines of approved requisitions, with the order and the product that they are for. */
+const issuedMaterials = (book: string): Row[] => {
+  const needed = new Map(neededMaterials(book).map((row) => [row.rowId, row]))
+  return billLines(book).flatMap((line) => {
+    const row = needed.get(line.StockBillEntryTrackAssignEntry)
+    if (!row || String(line.StockBillStatus) !== '11500') return []
+    return {
+      ...row,
+      F_Id: line.StockBillEntryId,
+      SalesOrderName: row.AssignProductSalesOrderName,
+      MaterialFile_Name: row.AssignProductMaterialNick,
+      // here it is shown
+      AssignProductDepartment: row.AssignProductDepartmentNick,
+      AssignProduct_DepartmentNick: row.AssignProductDepartmentNick,
+      AssignEntryMaterialUnit: line.StockBillEntryMaterialUnitNick,
+      StockBillId: line.StockBillId,
+      StockBillName: line.StockBillName,
+      StockBillDateTime: line.StockBillDateTime,
+      StockBillEntryOrder: line.StockBillEntryOrder,
+      StockBillEntryQuantity: line.StockBillEntryQuantity,
+      StockBillEntryStockNick: line.Stock_Nick,
+      StockBillEntryBatchNo: line.StockBillEntryBatchNo,
+      StockBillEntryActualWarehousCostAmount: line.StockBillEntryActualWarehousCostAmount,
+      Remark: line.StockBillRemark,
+    }
+  })
+}
+
 export const functions: Functions = {
   // minutes by task, process and station
   'api/Manufacture/AssignHour/QryList'(ask) {
@@ -144,44 +118,7 @@ export const functions: Functions = {
       }),
     ),
 
-  'api/Manufacture/CostAllocation/GetAnalysisCostEntryList': (ask) =>
-    page(
-      ask,
-      spread(ask.book, 20, (task, i) => {
-        const made = product(task, ask.book)
-        const issued = pick(
-          rows(ask.book, 'Material').filter(({ Material_Name }) => !/^CP/.test(Material_Name)),
-          i,
-        )
-        return {
-          F_Id: id('issued', i),
-          SalesOrderName: task.Task_Sales,
-          AssignName: task.Task_Order,
-          AssignId: id('Assign', task.Task_Order),
-          AssignStatus: '11500',
-          MaterialFile_Name: made.Material_Nick,
-          AssignProductMaterialName: made.Material_Name,
-          AssignProductMaterialNick: made.Material_Nick,
-          AssignProductMaterialSpecifications: made.Material_Specifications,
-          AssignProductQuantity: task.Task_Quantity,
-          AssignEntryMaterialName: issued.Material_Name,
-          AssignEntryMaterialNick: issued.Material_Nick,
-          AssignEntryMaterialSpecifications: issued.Material_Specifications,
-          AssignEntryMaterialUnit: unitOf(issued),
-          StockBillEntryQuantity: pick([3, 0, 120.5, 48], i),
-          StockBillName: `LL2405-${String(40 - i).padStart(3, '0')}`,
-          StockBillDateTime: day(-i, '09:05:00'),
-          StockBillId: id('requisition', i),
-          StockBillEntryOrder: id('Assign', task.Task_Order),
-          StockBillEntryStockNick: '原材料仓',
-          AssignProduct_DepartmentNick: task.Task_Workshop,
-          AssignProductDepartment: task.Task_Workshop,
-          StockBillEntryBatchNo: i % 3 ? `Y24${i}` : undefined,
-          StockBillEntryActualWarehousCostAmount: pick([10, 86.4, undefined, 1204.8], i),
-          Remark: i % 5 === 1 ? '补领：首件报废 2 件 & 试切 1 件' : undefined,
-        }
-      }),
-    ),
+  'api/Manufacture/CostAllocation/GetAnalysisCostEntryList': (ask) => page(ask, issuedMaterials(ask.book)),
 
   'api/SystemManager/Print/GetAssign': (ask) =>
     page(

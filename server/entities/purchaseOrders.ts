@@ -33,7 +33,8 @@ function order(book: string, i: number): Row {
   const suppliers = rows(book, 'Supplier').filter(
     (row) => row.IsEnabled && /委外/.test(row.Remark ?? '') === isProcessed,
   )
-  const supplier = suppliers[(i % 2 ? i : i / 2) % suppliers.length]!
+  const turn = isProcessed ? (i - 3) / 4 : i % 2 ? i : i / 2
+  const supplier = suppliers[turn % suppliers.length]!
   const currency = find(book, 'Currency', supplier.Supplier_Currency)
   // every fifth one follows from an application
   const application =

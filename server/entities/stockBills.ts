@@ -5,9 +5,12 @@ import { billType } from '../logic/billTypes'
 import { countIn } from '../logic/inventory'
 import { namedLine, nickOf, rounded } from '../logic/lines'
 import { mainQuantity, refuseExcess, refuseFollowed } from '../logic/links'
+import { neededMaterials } from './assigns'
 import { countBills } from './countBills'
 import { otherBills } from './otherBills'
+import { neededOutside, outsourcingIssues } from './outsourcingIssues'
 import { purchaseLines } from './purchaseOrders'
+import { requisitions } from './requisitions'
 import { orderLines } from './sales'
 import { purchaseInBills, salesOutBills } from './tradeBills'
 import { leavingLines, transfers, withArrivals } from './transfers'
@@ -47,16 +50,21 @@ function namedBillLine(line: Row, book: string): Row {
   const bought = purchaseLines(book).find(
     ({ PurchaseOrderEntry_Id }) => PurchaseOrderEntry_Id === line.StockBillEntry_TrackPurchaseOrderEntry,
   )
+  const needed = neededMaterials(book).find(({ rowId }) => rowId === line.StockBillEntry_TrackAssignEntry)
+  const sent = neededOutside(book).find(({ rowId }) => rowId === line.StockBillEntry_OutSourceRaw)
   // the order may count in another unit
   const inUnit = (main: number) =>
     rounded((main * line.StockBillEntry_Quantity) / mainQuantity(line, 'StockBillEntry') || 0, 4)
   return {
     ...namedLine(book, 'StockBillEntry', line),
-    rowId: line.F_Id,
+    // what was sent out keeps the key of the row that it was chosen from
+    rowId: line.StockBillEntry_OutSourceRaw || line.F_Id,
     SalesOrderName: sold?.SalesOrderName ?? '',
-    SourceOrderName: sold?.SalesOrderName ?? bought?.PurchaseOrder_Name ?? '',
+    SourceOrderName:
+      sold?.SalesOrderName ?? bought?.PurchaseOrder_Name ?? needed?.AssignName ?? sent?.OutSourceName ?? '',
     SalesOrderEntryWaitStockOut: sold && inUnit(sold.SalesOrderEntryWaitOutPutMQuantity),
     PurchaseOrderEntryWaitStockIn: bought && inUnit(bought.PurchaseOrderEntry_WaitInPutMQuantity),
+    AssignProductEntryWaitStockOut: needed && inUnit(needed.AssignEntryWaitPickingMQuantity),
     StockBillOrderName: find(book, 'StockBill', line.StockBillEntry_SourceStockBill)?.StockBill_Name ?? '',
     PlaceDetails: (line.PlaceDetails ?? []).map((place: Row) => ({
       ...place,
@@ -71,6 +79,8 @@ export const placeNick = (book: string, stock: unknown, place: Row): string =>
     ({ value }: Row) => value === place.StockBillEntryPlaceDetail_PlaceId,
   )?.label ?? ''
 
+const onlyParts = [countBills, otherBills, transfers, requisitions, outsourcingIssues]
+
 export const entities: Entity[] = [
   asDocument(
     {
@@ -80,18 +90,23 @@ export const entities: Entity[] = [
         countIn(
           book,
           [
-            ...(book === books.parts ? [...countBills(book), ...otherBills(book), ...transfers(book)] : []),
+            ...(book === books.parts ? onlyParts.flatMap((make) => make(book)) : []),
             ...salesOutBills(book),
             ...purchaseInBills(book),
           ].sort((a, b) => b.StockBill_DateTime.localeCompare(a.StockBill_DateTime)),
         ),
-      keeps: ['SenderType', 'ReceiverType', 'TransferInStock', 'TransferInPlaceDetails'],
+      keeps: ['SenderType', 'ReceiverType', 'TransferInStock', 'TransferInPlaceDetails', 'rowId'],
       actions: { GetStockBillOrderData: { as: 'one' } },
       view: named,
       before(action, row, stored, ask) {
         if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'returned', 'charged', 'owed')
         if (action !== 'Add' && action !== 'Edit') return
         const bill = { ...stored, ...row }
+        delete row.rowId
+        for (const line of row.Details ?? []) {
+          if (String(bill.StockBill_Type) === '200100') line.StockBillEntry_OutSourceRaw ??= line.rowId
+          delete line.rowId
+        }
         refuseExcess(ask.book, 'returned', bill)
         if (row.Details && String(bill.StockBill_Type) === '700100')
           row.Details = withArrivals(row.Details, stored?.Details)

@@ -79,6 +79,20 @@ const chain = {
   },
   /** announced lines, by deliveries and receipts */
   handled: { of: 'StockNotice', by: 'StockBill', field: 'StockBillEntry_StockNoticeEntry' },
+  /** materials of production orders, by requisitions */
+  issued: {
+    of: 'Assign',
+    by: 'StockBill',
+    field: 'StockBillEntry_TrackAssignEntry',
+    counts: approvedBills('400100'),
+  },
+  /** materials of outsourcing orders, by what was sent out; these have ids of their own */
+  sentOut: {
+    of: 'PurchaseOrder',
+    by: 'StockBill',
+    field: 'StockBillEntry_OutSourceRaw',
+    counts: approvedBills('200100'),
+  },
   /** lines of stock bills, by what returned of them, drafts included */
   returned: {
     of: 'StockBill',
