@@ -22,7 +22,10 @@ export interface StatementSide {
   line: LineKind
   /** The key of its cards. */
   cards: DetailKey
-  /** Who pays or is paid: the fields of the statement, and that of a stock bill, which has his name, too. */
+  /**
+   * Who pays or is paid: the fields of the statement, and that of a stock bill, which has his name, too. `fault`: what
+   * is said of the goods of another one.
+   */
   partner: { id: string; nick: string; of: 'StockBillReceiver' | 'StockBillSender'; fault: string }
   partnerField(statement: ReturnType<typeof useDocumentPage>): FieldItem
   /** What is known of a partner who comes with the first rows. */
@@ -77,8 +80,8 @@ async function create(side: StatementSide): Promise<DocumentRecord> {
 }
 
 /**
- * The lines that a statement gets for rows of stock bills: for those that it lacks, all of its own partner. What it
- * doesn't say yet the first row does.
+ * The lines that a statement gets for rows of stock bills: for those of its partner that it lacks. What it doesn't say
+ * yet the first row does.
  */
 export async function newLines(
   { kind, line, partner, terms, adds }: StatementSide,
@@ -89,8 +92,6 @@ export async function newLines(
   if (!first) return []
   const isFirst = !made[partner.id]
   const id = made[partner.id] || first[partner.of]
-  if (rows.some((row) => row[partner.of] !== id)) throw partner.fault
-
   const [currencies, known] = await Promise.all([
     baseList('currencyList'),
     isFirst ? terms?.(String(id)) : undefined,
@@ -114,7 +115,7 @@ export async function newLines(
 
   const charged = made.Details?.map((own) => own[`${line.prefix}_StockBillEntry`]) ?? []
   return rows
-    .filter((row) => !charged.includes(row.rowId))
+    .filter((row) => row[partner.of] === id && !charged.includes(row.rowId))
     .map((row) => {
       const own = statementLine(row, line, made, currencies)
       return { ...own, ...adds(row, own, made) }
