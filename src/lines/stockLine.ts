@@ -105,6 +105,17 @@ export const placesText = (places: readonly Row[], warehouse: Row = {}) =>
   placeNames(places) ||
   (warehouse.StockPlaceCategoryNick || (warehouse.PlaceList as unknown[] | undefined)?.length ? '请选择' : '')
 
+/** How much of a line lies in each of its storage places: in a single one, all. A main unit is `perMain` of its unit. */
+export const placedQuantities = (places: readonly Row[], quantity: number, perMain: number): Row[] =>
+  places.map((place) => {
+    const own = places.length === 1 ? quantity : readNumber(place.StockBillEntryPlaceDetail_Quantity)
+    return {
+      ...place,
+      StockBillEntryPlaceDetail_Quantity: own,
+      StockBillEntryPlaceDetail_MQuantity: formatNum(own / perMain),
+    }
+  })
+
 /**
  * What follows from a line's quantities and its price with tax, which is never rounded itself: the other prices, the
  * amounts, the split over its storage places. `worth`: a new unit holds so many of the old one. `mainPrice` is what
@@ -135,19 +146,11 @@ export const stockValues =
     const named = (values: Record<string, number>, digits?: number) =>
       Object.entries(values).map(([ending, value]) => [field(ending), formatNum(value, digits)])
 
-    const places = placesOf(line)
     return {
       [field('TaxPrice')]: taxPrice,
       [field('CostPrice')]: costPrice,
       ...Object.fromEntries([...named(exact), ...named(rounded, 3)]),
-      PlaceDetails: places.map((place) => {
-        const own = places.length === 1 ? quantity : readNumber(place.StockBillEntryPlaceDetail_Quantity)
-        return {
-          ...place,
-          StockBillEntryPlaceDetail_Quantity: own,
-          StockBillEntryPlaceDetail_MQuantity: formatNum(own / perMain),
-        }
-      }),
+      PlaceDetails: placedQuantities(placesOf(line), quantity, perMain),
     }
   }
 

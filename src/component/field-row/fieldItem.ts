@@ -47,6 +47,8 @@ export interface FieldItem<R = Row> {
   digits?: number
   /** The number is kept as a text that has all its decimals, such as "12.30". */
   fixed?: true
+  /** The field with the name of a number's unit. */
+  unit?: string
   /** A typed 0 counts as no value. */
   noZero?: boolean
   /** Follows the day in a stored date. */

@@ -1,0 +1,80 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { effectScope, nextTick, reactive, ref } from 'vue'
+import type { FieldItem } from '@/component/field-row/fieldItem'
+import type { Row } from '@/utils/records'
+import { storeFields } from './storeFields'
+
+const answers = vi.hoisted(() => ({
+  chosen: undefined as unknown,
+  warehouses: undefined as unknown,
+  stock: [] as ((rows: object[]) => void)[],
+}))
+vi.mock('@/selection/pick', () => ({ choose: async () => answers.chosen }))
+vi.mock('@/api/client', () => ({
+  erp: { post: () => new Promise((resolve) => answers.stock.push(resolve)) },
+  $get: undefined,
+}))
+vi.mock('@/api/lists', () => ({ baseList: () => answers.warehouses, listFetchers: {} }))
+
+const place = (id: string, quantity: number) => ({
+  StockBillEntryPlaceDetail_PlaceId: id,
+  StockBillEntryPlaceDetail_Quantity: quantity,
+})
+const list = ['a', 'b', 'c'].map((value) => ({ value, label: value.toUpperCase() }))
+
+/** Five boxes of two pieces that lie in one place of a warehouse, whose name comes with the list. */
+function open() {
+  const warehouses = ref<object[]>([])
+  Object.assign(answers, { warehouses, stock: [] })
+  const line: Row = reactive({
+    Entry_Stock: 'w1',
+    Entry_Quantity: 5,
+    Entry_MQuantity: 10,
+    Entry_PlaceNick: '旧名',
+    PlaceDetails: [{ ...place('a', 5), StockBillEntryPlaceDetail_MQuantity: 10 }],
+  })
+  const fields: Record<string, FieldItem> = effectScope().run(() => storeFields('Entry', line))!
+  expect(line.Entry_PlaceNick).toBe('旧名')
+  warehouses.value = [
+    { value: 'w1', PlaceList: list },
+    { value: 'w2', PlaceList: list },
+  ]
+  return { line, fields }
+}
+
+const batch = { InventoryBatchNo: 'R1', InventoryStockId: 'w2', InventoryPlaceId: 'c' }
+test.each<[field: string, value: unknown, places: string, quantities: unknown[]]>([
+  ['quantity', 3, 'A', [3, 6, [3, 6]]],
+  ['mainQuantity', 4, 'A', [2, 4, [2, 4]]],
+  ['quantity', '', 'A', [0, 0, [0, 0]]],
+  ['places', [place('b', 2)], 'B', [5, 10, [5, 10]]],
+  ['places', [place('a', 2), place('b', 3)], 'A,B', [5, 10, [2, 4], [3, 6]]],
+  ['warehouse', { StockId: 'w1' }, 'A', [5, 10, [5, 10]]],
+  ['warehouse', { StockId: 'w2' }, '', [5, 10]],
+  ['batchInStock', batch, 'C', [5, 10, [5, 10]]],
+])('after a new %s the line and its places agree', async (name, value, places, quantities) => {
+  const { line, fields } = open()
+  answers.chosen = value
+  const { follow, choose } = fields[name]!
+  Object.assign(line, follow ? follow(value, line) : await choose!(line))
+  await nextTick()
+  const split = (line.PlaceDetails as Row[]).map((row) =>
+    ['Quantity', 'MQuantity'].map((ending) => row[`StockBillEntryPlaceDetail_${ending}`]),
+  )
+  expect(line.Entry_PlaceNick).toBe(places)
+  expect([line.Entry_Quantity, line.Entry_MQuantity, ...split]).toEqual(quantities)
+})
+
+test('a warehouse shows its own stock, whichever answer comes last', async () => {
+  const { line, fields } = open()
+  answers.chosen = { StockId: 'w2' }
+  Object.assign(line, await fields.warehouse!.choose!(line))
+  await nextTick()
+  const [first, second] = answers.stock
+  second!([{ Inventory_Quantity: 1.1 }, { Inventory_Quantity: 2.2 }])
+  first!([{ Inventory_Quantity: 9 }])
+  await vi.waitFor(() => expect(line.InventoryQuantity).toBe(3.3))
+  await nextTick()
+  expect(fields.warehouse!.note!(line)).toBe('当前库存:3.3')
+})

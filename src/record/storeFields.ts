@@ -1,0 +1,160 @@
+import { watch, watchEffect } from 'vue'
+import { erp } from '@/api/client'
+import { baseList } from '@/api/lists'
+import { placeNames } from '@/component/data-form/rows'
+import type { FieldItem } from '@/component/field-row/fieldItem'
+import { placedQuantities } from '@/lines/stockLine'
+import { choose } from '@/selection/pick'
+import type { ChoiceOf } from '@/selection/pickers'
+import { formatNum, readNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
+import type { MaterialUnit } from '@/utils/units'
+
+/** A warehouse as lines name it. */
+export const warehouseName = ({ StockName, StockNick }: Row) =>
+  [StockName, StockNick].filter(Boolean).join(' - ')
+
+/**
+ * For setup() of the page of one line: where its goods lie, and how many they are. The fields of the line begin with
+ * `prefix`. The page puts them among its own, and calls them as it likes:
+ *
+ *   const { warehouse, places, batch, quantity, mainQuantity } = storeFields('StockNoticeEntry', line)
+ *   const rows = [warehouse, places, batch, { ...quantity, label: '实发数量' }, mainQuantity]
+ *
+ * `batch` is typed. `batchInStock` can be chosen, too, and brings its warehouse and place.
+ */
+export function storeFields(prefix: string, line: Row) {
+  const field = (ending: string) => `${prefix}_${ending}`
+  const perMain = unitsPerMain(line, prefix)
+
+  const warehouses = baseList('stockList')
+  const warehouse = () => warehouses.value.find(({ value }) => value === line[field('Stock')])
+  const placesThere = () => warehouse()?.PlaceList
+  /** By id, since stored lines have no names. */
+  const namedPlaces = () =>
+    ((line.PlaceDetails ?? []) as ChoiceOf<'places'>).map((row) => ({
+      ...row,
+      label: placesThere()?.find(({ value }) => value === row.StockBillEntryPlaceDetail_PlaceId)?.label,
+    }))
+  watchEffect(() => {
+    const places = namedPlaces()
+    if (placesThere() && places.length) line[field('PlaceNick')] = placeNames(places)
+  })
+
+  let question = 0
+  watch(
+    () => [line[field('Stock')], line[field('Material')]],
+    async ([Inventory_Stock, Material_Id]) => {
+      const asked = ++question
+      if (!Inventory_Stock) return
+      const rows = await erp
+        .post<Row[] | null>('api/PSIInventory/Inventory/GetInventory', [{ Inventory_Stock, Material_Id }])
+        .catch(() => undefined)
+      const sum = rows?.reduce((sum, row) => sum + readNumber(row.Inventory_Quantity), 0)
+      if (asked === question && sum !== undefined) line.InventoryQuantity = formatNum(sum) || ''
+    },
+    { immediate: true },
+  )
+
+  /** In another warehouse it has no places yet, and nobody knows how much there is. */
+  const moveTo = (id: unknown, StockName: unknown, StockNick: unknown): Row => ({
+    [field('Stock')]: id,
+    Stock_Name: StockName,
+    Stock_Nick: StockNick,
+    Stock_FullName: warehouseName({ StockName, StockNick }),
+    ...(id !== line[field('Stock')] && {
+      [field('Place')]: '',
+      [field('PlaceNick')]: '',
+      PlaceDetails: [],
+      InventoryQuantity: '',
+    }),
+  })
+  const split = (places: unknown, quantity = line[field('Quantity')]) =>
+    placedQuantities((places ?? []) as Row[], readNumber(quantity), perMain)
+  const amount = (quantity: number, main: number): Row => ({
+    [field('Quantity')]: quantity,
+    [field('MQuantity')]: main,
+    PlaceDetails: split(line.PlaceDetails, quantity),
+  })
+
+  const batch: FieldItem = { label: '批号', fieldName: field('BatchNo'), placeholder: '请输入' }
+  return {
+    warehouse: {
+      label: '仓库',
+      fieldName: field('Stock'),
+      required: true,
+      placeholder: '请选择',
+      type: 'choose',
+      text: ({ Stock_FullName }) => warehouseName(warehouse() ?? {}) || String(Stock_FullName ?? ''),
+      note: ({ InventoryQuantity = '' }) =>
+        line[field('Stock')] ? `当前库存:${String(InventoryQuantity)}` : undefined,
+      async choose() {
+        const chosen = await choose('warehouse')
+        return chosen && moveTo(chosen.StockId, chosen.StockName, chosen.StockNick)
+      },
+    },
+    places: {
+      label: '仓位',
+      fieldName: field('PlaceNick'),
+      placeholder: '请选择',
+      type: 'choose',
+      shown: () => !!placesThere()?.length || !!line[field('PlaceNick')],
+      async choose() {
+        const chosen = await choose('places', {
+          warehouse: String(line[field('Stock')] ?? ''),
+          places: namedPlaces(),
+        })
+        return chosen && { PlaceDetails: split(chosen) }
+      },
+    },
+    batch,
+    batchInStock: {
+      ...batch,
+      async choose(record) {
+        const chosen = await choose('batch', {
+          material: String(record.MaterialName ?? record.AssignEntryMaterialName ?? ''),
+          line: record,
+        })
+        if (!chosen) return undefined
+        const { InventoryPlaceId: id, InventoryPlaceName = '', InventoryPlaceNick = '' } = chosen
+        const row = { F_Id: '', StockBillEntryPlaceDetail_StockBillEntry: '', Sort: 0 }
+        return {
+          ...moveTo(chosen.InventoryStockId, chosen.InventoryStockName, chosen.InventoryStockNick),
+          [field('BatchNo')]: chosen.InventoryBatchNo,
+          [field('Place')]: id,
+          [field('PlaceNick')]: InventoryPlaceName + InventoryPlaceNick,
+          PlaceDetails: split(id ? [{ ...row, StockBillEntryPlaceDetail_PlaceId: id }] : []),
+        }
+      },
+    },
+    quantity: {
+      label: '数量',
+      fieldName: field('Quantity'),
+      required: true,
+      placeholder: '请输入',
+      type: 'number',
+      unit: field('UnitNick'),
+      follow: (value) => amount(readNumber(value), formatNum(readNumber(value) / perMain)),
+    },
+    mainQuantity: {
+      label: '主单位数量',
+      fieldName: field('MQuantity'),
+      required: true,
+      placeholder: '请输入',
+      type: 'number',
+      unit: field('MUnitNick'),
+      follow: (value) => amount(formatNum(readNumber(value) * perMain), readNumber(value)),
+    },
+  } satisfies Record<string, FieldItem>
+}
+
+/** How much of a line's unit is one main unit, by the quantities that it came with, or else by what is known of it. */
+function unitsPerMain(line: Row, prefix: string) {
+  const [quantity, mainQuantity] = [line[`${prefix}_Quantity`], line[`${prefix}_MQuantity`]].map(readNumber)
+  const units = (line.units ?? []) as MaterialUnit[]
+  const unit = units.find(({ Id }) => Id === line[`${prefix}_Unit`])
+  return (
+    (mainQuantity && quantity && quantity / mainQuantity) ||
+    1 / (readNumber(line.conversionRate) || readNumber(unit?.Conversion) || 1)
+  )
+}
