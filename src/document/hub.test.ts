@@ -39,6 +39,7 @@ vi.mock('@/common/tool', () => ({ default: { toPage: async (...to: unknown[]) =>
 enableAutoUnmount(afterEach)
 
 const makes = kinds.purchaseInstore
+const notice = kinds.receiveNotice
 const hands = (arr: Row[]) => ({ dingdan: { arr } })
 const refusal = { statusCode: 200, data: { Succeed: false, Message: '已有下级单据' } }
 const lost = { errMsg: 'offline' }
@@ -52,6 +53,13 @@ const document = [makes.page, { index: '1' }]
 
 test.each<[string, action: object, ticked: string, fault: object | undefined, result: object]>([
   ['makes a document', { gives: hands }, 'ab', undefined, { opened: [document], found: 'ab' }],
+  [
+    'tells a page of several kinds which one',
+    { makes: notice, query: undefined, gives: hands },
+    'a',
+    undefined,
+    { opened: [[notice.page, notice.query]], found: 'a' },
+  ],
   ['needs a row', { gives: hands }, '', undefined, {}],
   ['may do without', { gives: hands, always: true }, '', undefined, { opened: [document], found: '' }],
   ['asks the server first', { gives: match }, 'b', undefined, { opened: [document], found: 'b' }],

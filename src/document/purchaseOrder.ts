@@ -18,11 +18,14 @@ export const orderTypes = {
   outsourcing: '08186ED5-95A1-4F69-991D-6CAF82E63D86',
 }
 
-/** The kind of order behind a row, which has its page and its approval. */
-export const purchaseKind = ({ PurchaseOrder_Type, PurchaseOrderType }: Row): DocumentKind =>
-  (PurchaseOrder_Type ?? PurchaseOrderType) === orderTypes.outsourcing
-    ? kinds.outsourcingOrder
-    : kinds.purchaseOrder
+/** The kind of order behind a row, which has its page and its approval. Some rows name the type in words alone. */
+export function purchaseKind(row: Row): DocumentKind {
+  const type = row.PurchaseOrder_Type ?? row.PurchaseOrderType
+  const isOutsourcing = type
+    ? type === orderTypes.outsourcing
+    : row.PurchaseOrder_TypeNick === kinds.outsourcingOrder.title
+  return isOutsourcing ? kinds.outsourcingOrder : kinds.purchaseOrder
+}
 
 /** What an order of either kind says to `useDocumentPage`. */
 export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({

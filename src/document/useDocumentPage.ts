@@ -179,11 +179,11 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   }
 
   /** Holds work that changes the record itself, such as a customer's terms: nobody edits it meanwhile. */
-  async function settle(work: Promise<void>) {
+  async function settle<Result>(work: Promise<Result>) {
     hold(work)
     doc.settling = true
     try {
-      await work
+      return await work
     } finally {
       doc.settling = false
     }

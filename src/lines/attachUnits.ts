@@ -10,7 +10,7 @@ import type { LineKind } from './lineKind'
  * and the names that they lack.
  */
 export async function attachUnits(
-  { prefix }: LineKind,
+  { prefix }: Pick<LineKind, 'prefix'>,
   lines: readonly Row[],
   /** Further fields that a line may lack, by its material. */
   made?: LineKind['made'],

@@ -29,6 +29,7 @@ test.each<[string, ListKey, number, number, Row, string[]]>([
       SalesOrderEntryDeadline: '2026-02-01 00:00:00',
     },
     [
+      '',
       'M1 轴',
       '单据日期：2026-01-05审核中',
       '客户',
@@ -44,6 +45,7 @@ test.each<[string, ListKey, number, number, Row, string[]]>([
     ...(['sales/manage/list', 4, 0] as const),
     { InvoiceCustomerNick: '甲', InvoiceTotalAmount: 0.3, ReceiptTotalAmount: 0.1, InvoiceStatus: 11200 },
     [
+      '',
       '甲',
       '单据日期：',
       '部门',
@@ -104,7 +106,7 @@ test.each<[string, ListKey, number, number, Row, string[]]>([
       '生产工单：S1 生产工单日期：2026-01-05',
       '生产工单日期：2026-01-05',
       '产品：',
-      '销售订单数： 计划生产数：1200.5 已完工数：0',
+      '销售订单数： 计划生产数：1200.5 已完工数：',
       '预入批号：',
     ],
   ],

@@ -184,6 +184,33 @@ export const pickers = {
     text: 'StockBillName',
   }),
 
+  /** Ordered lines that are to be announced to the warehouse; the name may be empty, and isn't missing. */
+  salesPlanLines: picker<Row[], { customer: string }>({
+    page: '/pagesA/sales/issuePlan/list',
+    takes: { customer: { query: 'Customer_Nick' } },
+    answer: { storage: 'noticeData' },
+    value: 'rowId',
+    text: 'SalesOrder_Name',
+    emptyIsLeft: true,
+  }),
+  purchasePlanLines: picker<Row[], { supplier: string }>({
+    page: '/pagesA/purchase/receivePlan/list',
+    takes: { supplier: { query: 'Supplier_Nick' } },
+    answer: { storage: 'noticeData' },
+    value: 'rowId',
+    text: 'PurchaseOrder_Name',
+    emptyIsLeft: true,
+  }),
+
+  // lines that are edited on a page of their own
+  noticeLine: picker<Row, { line: Row }>({
+    page: '/pagesA/sales/issuePlan/detail-edit',
+    takes: { line: { storage: 'editData' } },
+    answer: { storage: 'editFormData' },
+    value: 'StockNoticeEntry_Material',
+    text: 'Material_FullName',
+  }),
+
   // production and quality
   process: picker<SelectItem>({
     page: '/pagesA/select/selectProcess/selectProcess',
