@@ -14,6 +14,10 @@ async function ask<T>(path: string, query: Values): Promise<T> {
 export const getBatchNumber = (series: string) =>
   ask<string>('api/PSIBase/BatchNo/GetNext', { BatchNoType: series })
 
+/** A system parameter, as the server has it now. */
+export const getParameter = (ParaName: string) =>
+  ask<unknown>('api/SystemManager/Parameter/GetValue', { ParaName })
+
 /** The entries of a dictionary by a filter text; with a name, in a record under that name. */
 export function getDictionary(keyword: string): Promise<SelectItem[]>
 export function getDictionary<Name extends string>(

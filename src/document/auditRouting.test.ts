@@ -36,6 +36,8 @@ test.each<[type: string, page: string, query?: object, key?: string, handOff?: u
   ['超领申请单', '/pagesA/manufacture/overuse/detail', byId],
   ['其他入库', '/pagesA/inventory/otherin/detail', { StockBillId: 'd1' }],
   ['其他出库', '/pagesA/inventory/otherout/detail', { StockBillId: 'd1' }],
+  ['委外入库单', '/pagesA/inventory/outsourcingIn/detail', { StockBillId: 'd1' }],
+  ['调拨单', '/pagesA/inventory/transFer/detail', { StockBillId: 'd1' }],
   ['库存盘点', '/pagesA/inventory/stocktaking/details', { StockBillId: 'd1' }],
   ['其他应收单', '/pagesA/arap/otherreceipt/detail', { ExpenseId: 'd1' }],
   ['其他应付单', '/pagesA/arap/otherpayment/detail', { ExpenseId: 'd1' }],

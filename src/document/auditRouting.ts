@@ -33,6 +33,8 @@ export const AuditDocumentRouting: Record<string, [kind: DocumentKind, more?: (f
   超领申请单: [kinds.overuse],
   其他入库: [kinds.otherIn],
   其他出库: [kinds.otherOut],
+  委外入库单: [kinds.outsourcingIn],
+  调拨单: [kinds.transfer],
   库存盘点: [kinds.countBill],
   其他应收单: [kinds.otherReceivable],
   其他应付单: [kinds.otherPayable],

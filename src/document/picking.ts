@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { askErp } from '@/api/askErp'
+import { getParameter } from '@/api/proposals'
 import { failureText } from '@/api/send'
 import { usePage } from '@/host'
 import { scanner } from '@/platform'
@@ -23,12 +24,9 @@ export function usePicking(doc: ReturnType<typeof useDocumentPage>, parameter?: 
   const page = usePage()
   const isOff = ref(false)
   if (parameter)
-    void askErp<unknown>({
-      path: 'api/SystemManager/Parameter/GetValue',
-      query: { ParaName: parameter },
-    }).then(
-      (outcome) =>
-        (isOff.value = outcome.end === 'answered' && outcome.data != null && Number(outcome.data) === 0),
+    getParameter(parameter).then(
+      (value) => (isOff.value = value != null && Number(value) === 0),
+      () => {},
     )
   return { isOff, scan }
 

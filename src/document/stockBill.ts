@@ -26,48 +26,51 @@ export interface BillSource extends LineSource {
 
 export interface StockBillKind {
   kind: DocumentKind
-  /** Goods come in, or go out; also on a return, whose quantities are negative instead. */
-  direction: 1 | -1
-  /** Follows the day of the bill as it is sent. */
-  time?: string
-  /** The field of the partner, who is the same for all lines, and what the page says of another one. */
-  partner: [field: string, fault?: string]
-  /** Fields that need a value, with what the page says without one. */
-  needed: Record<string, string>
+  /** Goods come in, or go out; also on a return, whose quantities are negative instead. A bill that is never new has it. */
+  direction?: 1 | -1
+  /** Follows the day of the bill as it is sent; null: the date goes as it is. */
+  time?: string | null
+  /** Fields that need a value, with what the page says without one. A bill with them needs lines, too. */
+  needed?: Record<string, string>
   line: LineKind
   /** What its cards show of a line under further names. */
   shows?(line: Row): Row
-  /** The keys of its cards while it is new, and later. */
-  cards: { made: DetailKey; stored: DetailKey }
   /** Fields of a new bill beside those that all have. Without this it is never new. */
-  create?(user: ReturnType<typeof currentUser>): Row
+  create?(user: ReturnType<typeof currentUser>): Row | Promise<Row>
   from?: BillSource
   /** Its return, made of rows of its own: those that lie in the same place are marked by `current`. */
   returns?: BillSource & { title: string; line: LineKind; cards: DetailKey; sends?: Row }
-  /** The system parameter that can turn the marks for picked lines off. */
-  picking?: string
   /** The form by which this bill is approved, where that isn't the kind's. */
   formId?(bill: DocumentRecord): string | undefined
   /** Goes with a reversal. */
   reversal?(bill: DocumentRecord): Row
 }
 
+/** A bill whose lines follow from the orders of one partner: `StockLines` shows them. */
+export interface TradeBillKind extends StockBillKind {
+  /** The field of the partner, and what the page says of another one. */
+  partner: [field: string, fault?: string]
+  /** The keys of its cards while it is new, and later. */
+  cards: { made: DetailKey; stored: DetailKey }
+  /** The system parameter that can turn the marks for picked lines off. */
+  picking?: string
+}
+
 /**
  * What a stock bill of any kind says to `useDocumentPage`: opens or makes it, completes, checks and sends it.
  *
  * A row becomes a line once, as it arrives; from then on the line is edited, sent and read under its own names. On the
- * page all numbers are positive, and returns are sent with negative ones. `StockLines` shows the lines. A small kind:
+ * page all numbers are positive, and returns are sent with negative ones. A small kind:
  *
- *   export const otherIn: StockBillKind = {
- *     kind: kinds.otherIn,
- *     direction: 1,
- *     partner: ['StockBill_Sender'],
- *     needed: { StockBill_Sender: '请选择来源' },
- *     line: otherInLine,
- *     cards: { made: 'inventory/otherin/detail', stored: 'inventory/otherin/detail' },
- *     create: ({ UserId }) => ({ StockBill_Receiver: UserId }),
- *   }
- *   const bill = useDocumentPage(stockBill(otherIn))
+ *   const bill = useDocumentPage(
+ *     stockBill({
+ *       kind: kinds.outsourcingIn,
+ *       direction: 1,
+ *       line: otherBill,
+ *       create: ({ UserId }) => ({ StockBill_Receiver: UserId }),
+ *       from: orderedGoods('chooseOutSourceInList'),
+ *     }),
+ *   )
  */
 export function stockBill(own: StockBillKind): DocumentOptions {
   const { kind, returns } = own
@@ -94,16 +97,18 @@ export function stockBill(own: StockBillKind): DocumentOptions {
         })),
       }
     },
-    check: (bill) => gapIn(bill, own.needed, own.line),
+    check: (bill) => own.needed && gapIn(bill, own.needed, own.line),
     body: (bill) => ({
       ...bill,
-      StockBill_DateTime: String(bill.StockBill_DateTime ?? '').slice(0, 10) + (own.time ?? ''),
+      ...(own.time !== null && {
+        StockBill_DateTime: String(bill.StockBill_DateTime ?? '').slice(0, 10) + (own.time ?? ''),
+      }),
       DecimalDigits: bill.StockBill_DecimalDigits ?? bill.DecimalDigits,
       Details: bill.Details?.map((line, Sort) => sentLine(line, !!bill.StockBill_Returns, Sort)),
     }),
     formId: own.formId,
     reversal: own.reversal,
-    title: ({ StockBill_Returns }) => (StockBill_Returns ? returns : undefined)?.title ?? kind.title,
+    title: returns && (({ StockBill_Returns }) => (StockBill_Returns ? returns : kind).title),
   }
 }
 
@@ -153,7 +158,7 @@ async function newBill(own: StockBillKind, { source, rows }: { source?: BillSour
     Remark: '',
     Attachment: [],
     ...(await currencyOf(Details)),
-    ...own.create!(user),
+    ...(await own.create!(user)),
     ...(rows[0] && source!.head(rows[0])),
     ...(isReturn && own.returns!.sends),
     Details,

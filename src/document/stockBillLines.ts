@@ -6,7 +6,7 @@ import { store } from '@/store'
 import type { Row } from '@/utils/records'
 import type { MaterialUnit } from '@/utils/units'
 import { currencyTerms } from './currencyTerms'
-import type { BillSource, StockBillKind } from './stockBill'
+import type { BillSource, StockBillKind, TradeBillKind } from './stockBill'
 import type { DocumentRecord } from './useDocumentPage'
 
 /** A bill has the currency of its first line at the rate of that, or else the standard one. */
@@ -52,7 +52,7 @@ export async function completeLines(own: StockBillKind, lines: readonly Row[], m
  * More lines for a bill, from rows that the user chooses: those that it lacks, of its own partner. What the bill didn't
  * know yet the first of them says.
  */
-export async function moreLines(own: StockBillKind, bill: DocumentRecord): Promise<Row[] | undefined> {
+export async function moreLines(own: TradeBillKind, bill: DocumentRecord): Promise<Row[] | undefined> {
   const source = bill.StockBill_Returns ? own.returns : own.from
   const rows = await source?.choose?.(bill)
   if (!source || !rows?.length) return

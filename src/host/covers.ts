@@ -1,6 +1,8 @@
+import { shallowReactive } from 'vue'
 import { top, type HostPage } from './page'
 
-const covers: { close(): void; page?: HostPage }[] = []
+const covers = shallowReactive<{ close(): void; page?: HostPage }[]>([])
+const over = (page?: HostPage) => covers.filter((cover) => !cover.page || cover.page === page)
 
 /**
  * For what lies over a page, or over all of them as a scanner does: the back key calls `close` before it closes a
@@ -17,7 +19,10 @@ export function cover(close: () => void, page?: HostPage) {
 
 /** True when there was something to close. A popup of a lower page isn't: it waits there. */
 export function closeCover() {
-  const open = covers.filter(({ page }) => !page || page === top.value).at(-1)
+  const open = over(top.value).at(-1)
   open?.close()
   return !!open
 }
+
+/** Whether a page takes what the user types: it is on top, and nothing lies over it. */
+export const isFree = (page: HostPage) => page.active && !over(page).length

@@ -2,7 +2,7 @@ export type { Path } from '@/routes'
 export type { Query } from './address'
 export { emit, listen, useBus } from './bus'
 export { fetchCode } from './code'
-export { cover } from './covers'
+export { cover, isFree } from './covers'
 export {
   onPageHide,
   onPageLoad,

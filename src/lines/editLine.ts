@@ -72,7 +72,8 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
         if (!kind.follows)
           return {
             ...changes,
-            ...(prices && linePrice(line, fieldName, changes[fieldName], { prefix, rate, includesTax, invoiced })),
+            ...(prices &&
+              linePrice(line, fieldName, changes[fieldName], { prefix, rate, includesTax, invoiced })),
             ...counted,
           }
         const worth =

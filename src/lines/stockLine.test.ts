@@ -6,6 +6,7 @@ import { purchaseInstore } from './kinds/purchaseInstore'
 import { salesOutstore, salesReturn } from './kinds/salesOutstore'
 import { rowsOf, type LineKind } from './lineKind'
 import { repriceLines } from './repriceLines'
+import { stockEdit } from './stockEdit'
 import { stockLine, withSign, type LineSource } from './stockLine'
 
 const units = [
@@ -187,4 +188,98 @@ test('in another currency a bill is worth the same, at the tax rate of each line
     StockBillEntry_Total: 120,
     StockBillEntry_OriTotal: 960,
   })
+})
+
+test.each<[string, line: Row, edits: [ending: string, value: unknown][], expected: Row]>([
+  [
+    'boxes, counted in pieces',
+    {},
+    [
+      ['Quantity', 3],
+      ['Unit', 'box'],
+    ],
+    { Quantity: 3, MQuantity: 36 },
+  ],
+  [
+    'a typed price, and then an amount that it gives in no even way',
+    { Quantity: 3 },
+    [
+      ['Price', 2.5],
+      ['Amount', 10],
+    ],
+    { Price: 3.333333, Amount: 10, Total: 10, TaxPrice: 10 / 3 },
+  ],
+  ['an amount without a quantity', {}, [['Amount', 5]], { Price: 0, Amount: 5 }],
+  [
+    'more of what a supplier charges in dollars, with tax',
+    {
+      Quantity: 2,
+      MQuantity: 24,
+      Unit: 'box',
+      TaxRate: 13,
+      TaxPrice: 11.3,
+      Price: 10,
+      ExRate: 7,
+      CostPrice: 70,
+    },
+    [['Quantity', 5]],
+    {
+      MQuantity: 60,
+      Price: 10,
+      Amount: 50,
+      Tax: 6.5,
+      Total: 56.5,
+      OriTotal: 395.5,
+      MPrice: 0.8333333333,
+      CostAmount: 350,
+    },
+  ],
+  [
+    'at another price',
+    {
+      Quantity: 2,
+      MQuantity: 2,
+      Unit: 'piece',
+      TaxRate: 20,
+      TaxPrice: 12,
+      Price: 10,
+      ExRate: 7,
+      CostPrice: 70,
+    },
+    [['Price', 20]],
+    { TaxPrice: 24, Total: 48, OriAmount: 280, CostPrice: 140 },
+  ],
+  [
+    'goods that move: one place on either side holds all of them',
+    {
+      PlaceDetails: [{ StockBillEntryPlaceDetail_Quantity: 2 }],
+      TransferInPlaceDetails: [{ TransferInPlaceDetail_PlaceId: 'a' }],
+    },
+    [
+      ['Unit', 'box'],
+      ['Quantity', 4],
+    ],
+    {
+      PlaceDetails: [{ StockBillEntryPlaceDetail_Quantity: 4, StockBillEntryPlaceDetail_MQuantity: 48 }],
+      TransferInPlaceDetails: [
+        {
+          TransferInPlaceDetail_PlaceId: 'a',
+          TransferInPlaceDetail_Quantity: 4,
+          TransferInPlaceDetail_MQuantity: 48,
+        },
+      ],
+    },
+  ],
+])('on the page of a line: %s', async (_, values, edits, expected) => {
+  const named = (row: Row) =>
+    Object.fromEntries(
+      Object.entries(row).map(([name, value]) => [
+        name.endsWith('PlaceDetails') ? name : `StockBillEntry_${name}`,
+        value,
+      ]),
+    )
+  let line: Row = { units, StockBillEntry_Unit: 'piece', StockBillEntry_MUnit: 'piece', ...named(values) }
+  for (const [ending, value] of edits)
+    line = { ...line, ...(await stockEdit(line, named({ [ending]: value }))) }
+  expect(line).toMatchObject(named(expected))
 })

@@ -1,12 +1,16 @@
 import { isBlank } from '@/component/data-select/choice'
 import { placeNames } from '@/component/data-form/rows'
+import { store } from '@/store'
 import type { ExtendAttr } from '@/utils/attributes'
 import { formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { attributesOf } from './attributes'
+import { materialId, type MaterialStockRow } from './newLine'
 import { ownFields, renameRow } from './renameRow'
 
-// Lines of stock bills: made of rows of other documents, priced, turned into returns. No page is needed for it.
+// Lines of stock bills: made of rows of other documents, of materials and of labels, priced, turned into returns. No
+// page is needed for it.
 
 const prefix = 'StockBillEntry'
 const field = (ending: string) => `${prefix}_${ending}`
@@ -98,6 +102,67 @@ const ordered = (row: Row): Row => ({
   firstSelectStock: true,
 })
 
+/** A warehouse in the fields of a line. Storage places belong to the one that they are in. */
+export const storedIn = (id: unknown): Row => {
+  const nick = store.stockList.find(({ value }) => value === id)?.label ?? ''
+  return { [field('Stock')]: id ?? '', [field('StockNick')]: nick, Stock_Nick: nick, PlaceDetails: [] }
+}
+
+const countedIn = (name: 'Unit' | 'MUnit', { Id = '', Nick = '' }: Partial<MaterialUnit>): Row => ({
+  [field(name)]: Id,
+  [field(`${name}Name`)]: Nick,
+  [field(`${name}Nick`)]: Nick,
+})
+export const unitOf = (unit: Partial<MaterialUnit>) => countedIn('Unit', unit)
+
+/** What a material says of its line: names, units, where it usually lies. It is counted in main units at first. */
+export function lineOfMaterial(material: Partial<MaterialStockRow>): Row {
+  const { MaterialName = '', MaterialNick = '', MaterialSpecifications = '' } = material
+  const { mainUnit } = findMainUnit(material)
+  return {
+    MaterialDataStr: [MaterialName, MaterialNick, MaterialSpecifications].filter(Boolean).join(' '),
+    MaterialName,
+    MaterialNick,
+    [field('Material')]: materialId(material),
+    [field('Specifications')]: MaterialSpecifications,
+    [field('SKU')]: '',
+    [field('AllExtendAttr')]: '[]',
+    ExtendAttr: [],
+    units: material.MaterialUnitList ?? [],
+    ...unitOf(mainUnit),
+    ...countedIn('MUnit', mainUnit),
+    ...storedIn(material.MaterialDefaultStock),
+  }
+}
+
+/** The line that a scanned label becomes: `label` is what the server reads out of it, `material` its row in the list. */
+export function labelLine(label: Row, material: Row = {}): Row {
+  const line = lineOfMaterial({
+    value: String(label.Material_Id),
+    MaterialName: String(label.Material || label.Material_Name || ''),
+    MaterialNick: String(label.Material_Nick || ''),
+    MaterialSpecifications: String(label.Material_Specifications || ''),
+    MaterialUnitList: (label.MaterialUnit ?? []) as MaterialUnit[],
+    MaterialDefaultStock: label.MaterialDefaultStock,
+    ...material,
+  })
+  const units = line.units as MaterialUnit[]
+  const unit = units.find(({ Id }) => Id === (label.Unit_Id || label.PurchaseOrderEntry_Unit))
+  const attributes = label.ExtendAttr ?? []
+  return {
+    ...line,
+    F_Id: '',
+    ...(unit && unitOf(unit)),
+    ...(label.Stock ? storedIn(label.Stock) : {}),
+    [field('SKU')]: label.SKU || '',
+    [field('BatchNo')]: label.BatchNo || '',
+    [field('Quantity')]: readNumber(label.Quantity),
+    [field('Amount')]: 0,
+    [field('AllExtendAttr')]: JSON.stringify(attributes),
+    ExtendAttr: attributes,
+  }
+}
+
 const placesOf = (line: Row) => (line.PlaceDetails ?? []) as Row[]
 
 /** A line's storage places in words; "请选择" where its warehouse has some and none is chosen. */
@@ -106,23 +171,28 @@ export const placesText = (places: readonly Row[], warehouse: Row = {}) =>
   (warehouse.StockPlaceCategoryNick || (warehouse.PlaceList as unknown[] | undefined)?.length ? '请选择' : '')
 
 /** How much of a line lies in each of its storage places: in a single one, all. A main unit is `perMain` of its unit. */
-export const placedQuantities = (places: readonly Row[], quantity: number, perMain: number): Row[] =>
+export const placedQuantities = (
+  places: readonly Row[],
+  quantity: number,
+  perMain: number,
+  prefix = 'StockBillEntryPlaceDetail',
+): Row[] =>
   places.map((place) => {
-    const own = places.length === 1 ? quantity : readNumber(place.StockBillEntryPlaceDetail_Quantity)
+    const own = places.length === 1 ? quantity : readNumber(place[`${prefix}_Quantity`])
     return {
       ...place,
-      StockBillEntryPlaceDetail_Quantity: own,
-      StockBillEntryPlaceDetail_MQuantity: formatNum(own / perMain),
+      [`${prefix}_Quantity`]: own,
+      [`${prefix}_MQuantity`]: formatNum(own / perMain),
     }
   })
 
 /**
  * What follows from a line's quantities and its price with tax, which is never rounded itself: the other prices, the
  * amounts, the split over its storage places. `worth`: a new unit holds so many of the old one. `mainPrice` is what
- * the kind of bill calls the price of a main unit.
+ * the kind of bill calls the price of a main unit; some values have no more than `digits` decimals.
  */
 export const stockValues =
-  (mainPrice: 'MPrice' | 'MPricel') =>
+  (mainPrice: 'MPrice' | 'MPricel', digits = 3) =>
   (line: Row, worth = 1): Row => {
     const read = (ending: string) => readNumber(line[field(ending)])
     const [quantity, mainQuantity] = [read('Quantity'), read('MQuantity')]
@@ -149,7 +219,7 @@ export const stockValues =
     return {
       [field('TaxPrice')]: taxPrice,
       [field('CostPrice')]: costPrice,
-      ...Object.fromEntries([...named(exact), ...named(rounded, 3)]),
+      ...Object.fromEntries([...named(exact), ...named(rounded, digits)]),
       PlaceDetails: placedQuantities(placesOf(line), quantity, perMain),
     }
   }

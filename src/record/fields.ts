@@ -12,7 +12,8 @@ import type { Row } from '@/utils/records'
 
 // Fields that keep an id, are chosen on a page of their own, and show the name that the list of base data has.
 
-const taken = (fieldName: string, picked: Picked, nick?: string) => {
+/** What a field takes of a choice; nothing when the picker was left. */
+export const taken = (fieldName: string, picked: Picked, nick?: string) => {
   if (picked.outcome === 'left') return undefined
   const { value, text } = picked.outcome === 'chosen' ? picked : { value: '', text: '' }
   return { [fieldName]: value, ...(nick && { [nick]: text }) }

@@ -32,6 +32,7 @@ const keys = {
   orderData: text<Row[]>(),
   receiptDataList: shared<Row[]>('receiptDataList'),
   InspectionList: shared<Row[]>('InspectionList'),
+  chooseOutSourceInList: shared<Row[]>('chooseOutSourceInList'),
   noticeData: plain<Row[]>(),
   quotationData: plain<Row[]>(),
   QuoteOrder: plain(),

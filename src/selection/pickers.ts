@@ -210,6 +210,14 @@ export const pickers = {
     value: 'StockNoticeEntry_Material',
     text: 'Material_FullName',
   }),
+  /** Of a stock bill, with its prices or without. */
+  stockLine: picker<Row, { line?: Row; noMoney?: 'true' }>({
+    page: '/pagesA/inventory/otherin/project',
+    takes: { line: { store: 'chooseBaseDetail' }, noMoney: { query: 'noMoney' } },
+    answer: { store: 'chooseBaseDetail' },
+    value: 'StockBillEntry_Material',
+    text: 'MaterialDataStr',
+  }),
 
   // production and quality
   process: picker<SelectItem>({

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { getDetail, type DetailKey } from '@/config/details'
+import type { DetailKey } from '@/config/details'
 import type { Row } from '@/utils/records'
 import detailTemplate from './detailTemplate.vue'
 
@@ -84,7 +84,7 @@ test('what a line offers follows from the document', async () => {
   const icons = () =>
     lines.findAll('[aria-label], .pick').map((icon) => icon.attributes('aria-label') ?? 'pick')
   expect(icons()).toEqual(['pick', '删除', '修改'])
-  await lines.setProps({ config: getDetail(key).filter(({ type }) => type !== 'boolean') })
+  await lines.setProps({ picks: 'hidden' })
   expect(icons()).toEqual(['删除', '修改'])
   await lines.setProps({ canEdit: false })
   expect(icons()).toEqual([])

@@ -34,7 +34,7 @@ export interface FieldItem<R = Row> {
   note?(record: R): string | undefined
   /** Lets the user choose; gives the changed fields, or nothing when left without a choice. A text can be typed, too. */
   choose?(record: R): Promise<Partial<R> | undefined>
-  /** Beside a chosen value stands a mark that empties it. */
+  /** Beside the value stands a mark that empties it. */
   clearable?: true
   /** Beside the value while it can only be read. */
   actions?: readonly ValueAction<R>[]

@@ -16,6 +16,8 @@ export interface Card {
   figure?: Cell
   /** A tap on the top line doesn't open the row. */
   topIsIdle?: true
+  /** All that stands above the cells ticks, as the top line does. */
+  topIsWide?: true
 }
 export type Line = string | Cell | (string | Cell)[]
 
@@ -23,6 +25,8 @@ export type Line = string | Cell | (string | Cell)[]
 export interface Cell {
   /** In a line it stands just before the value and brings its own colon. */
   caption?: string
+  /** A star behind the caption of a cell: nothing is saved without its value. */
+  required?: true
   /** Several fields are joined by blanks. */
   field?: string | string[]
   /** The field shown while the first is empty. */

@@ -41,11 +41,11 @@ function textNode(piece: Piece) {
 /** A caption with its value below. */
 export function cellNode(piece: Piece) {
   const { cell, text, color } = piece
-  const { caption, link, copy } = cell
+  const { caption, required, link, copy } = cell
   // the icon needs room, too
   const size = sizeOf(text) ?? (copy && 'double')
   return h('div', { class: size, 'data-tap': link && 'link', 'data-text': link }, [
-    h('div', { class: 'caption' }, caption),
+    h('div', { class: 'caption' }, some(caption, required && h('i', { class: 'star' }, '*'))),
     h('div', { class: some('value', link && 'link'), style: color && { color } }, content(piece)),
   ])
 }

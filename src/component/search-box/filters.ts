@@ -114,6 +114,7 @@ export function textOfChoice(filter: Filter) {
 
 /** What a chip says of a filter; '' for a filter that isn't set. */
 export function chipText(filter: Filter) {
+  if (filter.type === 'checkBox' && !filter.value) return ''
   if (filter.type === 'input') return String(filter.value ?? '')
   if (filter.type === 'date') return rangeOf(filter.value).join('~')
   return shownText(filter).replace(/\([^)]*\)/, '')

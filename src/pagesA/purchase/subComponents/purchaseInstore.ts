@@ -1,10 +1,11 @@
 import { kinds } from '@/document/kinds'
-import type { StockBillKind } from '@/document/stockBill'
+import { orderedGoods } from '@/document/orderedGoods'
+import type { TradeBillKind } from '@/document/stockBill'
 import { purchaseInstore as line, purchaseReturn } from '@/lines/kinds/purchaseInstore'
 import { readNumber } from '@/utils/numbers'
 
 /** What a bill for goods that a supplier has sent, or gets back, says to `stockBill`. */
-export const purchaseInstore: StockBillKind = {
+export const purchaseInstore: TradeBillKind = {
   kind: kinds.purchaseInstore,
   direction: 1,
   partner: ['StockBill_Sender'],
@@ -19,25 +20,7 @@ export const purchaseInstore: StockBillKind = {
   // receipts of work done outside open here, too, and have their own way through approval
   formId: ({ StockBill_Type }) =>
     String(StockBill_Type).startsWith('500') ? kinds.outsourcingIn.formId : undefined,
-  from: {
-    handOff: 'dingdan',
-    prefix: 'PurchaseOrderEntry',
-    open: ['WaitInPutQuantity'],
-    link: 'StockBillEntry_TrackPurchaseOrderEntry',
-    head: (row) => ({
-      StockBill_Sender: row.PurchaseOrderSupplier,
-      SenderNick: row.PurchaseOrderSupplierNick,
-      StockBill_Department: row.PurchaseOrderDepartmentId,
-    }),
-    adds: (row) => ({
-      StockBillEntry_TrackPurchaseOrder: row.PurchaseOrderId,
-      StockBillEntry_TrackPurchaseOrderEntry: row.PurchaseOrderEntryId,
-      SourceOrderName: row.PurchaseOrderName,
-      PurchaseOrderEntryQuantity: row.PurchaseOrderEntryQuantity,
-      PurchaseOrderEntryMQuantity: row.PurchaseOrderEntryMQuantity,
-      PurchaseOrderEntryUnit: row.PurchaseOrderEntryMaterialUnit,
-    }),
-  },
+  from: orderedGoods('dingdan'),
   returns: {
     title: '采购退货单',
     line: purchaseReturn,

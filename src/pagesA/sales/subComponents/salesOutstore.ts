@@ -1,5 +1,5 @@
 import { kinds } from '@/document/kinds'
-import type { StockBillKind } from '@/document/stockBill'
+import type { TradeBillKind } from '@/document/stockBill'
 import { salesOutstore as line, salesReturn } from '@/lines/kinds/salesOutstore'
 import { choose } from '@/selection/pick'
 import { store } from '@/store'
@@ -10,7 +10,7 @@ const departmentOf = (id: unknown, nick: unknown) =>
   id || store.departmentList.find(({ DepartmentNick }) => DepartmentNick === nick)?.DepartmentId
 
 /** What a bill for goods that go to a customer, or come back from him, says to `stockBill`. */
-export const salesOutstore: StockBillKind = {
+export const salesOutstore: TradeBillKind = {
   kind: kinds.salesOutstore,
   direction: -1,
   time: ' 00:00',

@@ -1,0 +1,50 @@
+import { readNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
+import { attributesOf } from './attributes'
+import { otherBill } from './kinds/otherBill'
+import { unitFields } from './lineKind'
+import { placedQuantities, stockValues } from './stockLine'
+import { unitCaptions, unitValues, unitWorth } from './unitValues'
+
+const names = unitFields(otherBill)
+const values = stockValues('MPrice', 6)
+
+/**
+ * All that an edit of a line's quantity, unit, price or amount changes, where the price is typed without the tax:
+ * the price with tax follows from it, and the rest as on every stock bill. A typed amount stays, and gives the price.
+ */
+export async function stockEdit(given: Row, changes: Row): Promise<Row> {
+  const attributes = Object.fromEntries(
+    attributesOf(given, otherBill.prefix).map((row) => [row.OrderExtendAttr_PId, row.OrderExtendAttr_Value]),
+  )
+  const line: Row = { ...given, units: await unitCaptions(given, names, attributes) }
+  const edited: Row = { ...line, ...changes }
+  const read = (ending: string) => readNumber(edited[`StockBillEntry_${ending}`])
+  const isEdited = (ending: string) => `StockBillEntry_${ending}` in changes
+  const counted = isEdited('Quantity') || isEdited('Unit') ? await unitValues(edited, names, attributes) : {}
+  const worth = isEdited('Unit') ? await unitWorth(line, changes[names.unit], names, attributes) : 1
+
+  const isPriced = isEdited('Price') || isEdited('Amount')
+  const price = isEdited('Amount') ? read('Quantity') && read('Amount') / read('Quantity') : read('Price')
+  const whole: Row = {
+    ...edited,
+    ...counted,
+    ...((isPriced || !read('TaxPrice')) && { StockBillEntry_TaxPrice: price * (1 + read('TaxRate') / 100) }),
+    ...(isPriced && { StockBillEntry_CostPrice: price * (read('ExRate') || 1) }),
+  }
+  return {
+    ...changes,
+    ...counted,
+    ...values(whole, worth),
+    ...(isEdited('Amount') && { StockBillEntry_Amount: read('Amount') }),
+    // where it moves to another warehouse
+    ...(Array.isArray(whole.TransferInPlaceDetails) && {
+      TransferInPlaceDetails: placedQuantities(
+        whole.TransferInPlaceDetails,
+        read('Quantity'),
+        read('Quantity') / readNumber(whole[names.mQuantity]) || 1,
+        'TransferInPlaceDetail',
+      ),
+    }),
+  }
+}
