@@ -46,8 +46,11 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
   await stamp(buyer, '审核中')
   const number = (await row(buyer, '申请单编号').locator('.value').textContent())!
   await back(buyer)
-  await listed.first().waitFor()
   const own = listed.filter({ hasText: number })
+  await tap(buyer, '全部申请单')
+  await own.nth(1).getByText('审核中').waitFor()
+  await tap(buyer, '待处理申请')
+  await listed.first().waitFor()
   expect(await own.count()).toBe(0)
 
   const manager = await openApp({
@@ -88,4 +91,4 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
   await own.locator('.tick').click()
   await tap(buyer, '生成采购订单')
   await card(buyer).getByText('数量:7', { exact: true }).waitFor()
-}, 60_000)
+})

@@ -39,6 +39,32 @@ test('a settlement term is added, changed and removed where it is chosen', async
   ])
 })
 
+test('photos that are taken together make one transport record, which the form then completes', async () => {
+  const page = await openApp({
+    storage: await loggedIn(),
+    address: '/pagesA/basicdata/transport/list',
+  })
+  await page.getByText('新增运输单').click()
+  await next('FileInput/SetFile', 'delay', { ms: 500 })
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByLabel('添加附件').click()
+  const photo = (i: number) => ({ name: `${i}.png`, mimeType: 'image/png', buffer: Buffer.from(`${i}`) })
+  await (await chooser).setFiles([1, 2, 3].map(photo))
+  await page.getByText('添加成功').waitFor()
+
+  await page.getByText('提交').click()
+  await page.getByText('请填写送货单号和送货单位').waitFor()
+  await page.getByPlaceholder('请填写送货单号').fill('CK-2719')
+  await page.getByPlaceholder('请填写送货单位').fill('临江机床')
+  await page.getByText('提交').click()
+  await page.getByRole('button', { name: '修改' }).waitFor()
+
+  await page.goBack()
+  await page.getByText('有回单').click()
+  await page.getByText('CK-2719').waitFor()
+  expect(await page.getByText('回单：3').count()).toBe(1)
+})
+
 test('a process follows the finger, and the page stays where it is', async () => {
   const page = await openApp({
     storage: await loggedIn(),

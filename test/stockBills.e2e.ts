@@ -13,7 +13,7 @@ const row = (page: Page, label: string) =>
     })
     .last()
 const cards = (page: Page) => page.locator('.document-page:visible .info-card')
-const said = async (cards: Locator) => (await cards.allInnerTexts()).map((text) => text.replace(/\s+/g, ' '))
+const said = async (cards: Locator) => (await cards.allInnerTexts()).map((text) => text.replace(/\s/g, ''))
 
 async function fromMenu(page: Page, action: string) {
   await page.getByLabel('更多操作').click()
@@ -72,7 +72,7 @@ test('two lines are shipped, one in part and by the piece; some of it comes back
   await tap(page, '提交')
   await stamp(page, '审核中')
   // at the price of the order: 285.6 for a box of twelve
-  expect((await said(cards(page)))[0]).toMatch(/实发数量 100件/)
+  expect((await said(cards(page)))[0]).toMatch(/实发数量100件/)
   await page.reload()
   await cards(page).first().getByText('2,380').waitFor()
   expect(await lies()).toBe(lay)
@@ -84,14 +84,79 @@ test('two lines are shipped, one in part and by the piece; some of it comes back
   await page.locator('.info-card', { hasText: '100 件' }).locator('.tick').click()
   await tap(page, '退货')
   await page.locator('.host-title', { hasText: '销售退货单' }).waitFor()
-  expect((await said(cards(page)))[0]).toMatch(/实退数量 100件/)
+  expect((await said(cards(page)))[0]).toMatch(/实退数量100件/)
   await fromMenu(page, '暂存')
   await stamp(page, '已暂存')
   await page.reload()
   await count(page, '实退数量', '40')
   await tap(page, '提交')
   await stamp(page, '审核中')
-  expect(await said(cards(page))).toEqual([expect.stringMatching(/实退数量 40件.*P24109-A/)])
+  expect(await said(cards(page))).toEqual([expect.stringMatching(/实退数量40件.*P24109-A/)])
   await agree(address(page))
   expect([await waits(), await lies()]).toEqual([1380, lay - 60])
+})
+
+test('a part of an order is received, one box goes back; reversed, everything is as before', async () => {
+  const storage = await loggedIn()
+  const has = async () => {
+    const [lines, stock] = await Promise.all([
+      rows('PSIPurchase/PurchaseOrder/GetListContainsMaterial', { CurrentTab: 'UnReceived' }, storage.uToken),
+      rows('PSIInventory/Inventory/GetSummary', { Material: 'FL-0006' }, storage.uToken),
+    ])
+    return [
+      lines.find((line) => line.PurchaseOrderEntryMaterialName === 'FL-0006')!
+        .PurchaseOrderEntryWaitInPutQuantity,
+      stock.find((lot) => lot.InventoryBatchNo === 'R-77')?.InventoryQuantity ?? 0,
+    ]
+  }
+  expect(await has()).toEqual([10, 0])
+
+  const page = await openApp({ storage, address: '/pagesA/purchase/manage/list' })
+  const listed = page.locator('.page:visible .info-card', { hasText: 'FL-0006' }).first()
+  const approved = async () => {
+    await tap(page, '提交')
+    await stamp(page, '已审核')
+    return (await row(page, '单据编号').innerText()).split(/\s+/).at(-1)!
+  }
+  const reverse = async (bill: string) => {
+    await page.getByText(bill).click()
+    await stamp(page, '已审核')
+    await fromMenu(page, '反审核')
+    await tap(page, '确定')
+  }
+  await tap(page, '待入库')
+  await listed.locator('.tick').click()
+  await tap(page, '勾选入库')
+  await row(page, '供应商').getByText('甬港宁波').waitFor()
+  await cards(page).getByLabel('修改').click()
+  await row(page, '批号').locator('input').fill('R-77')
+  await tap(page, '确定')
+  await count(page, '实入数量', '3')
+  const receipt = await approved()
+  expect(await has()).toEqual([7, 36])
+
+  await page.goBack()
+  await tap(page, '已入库')
+  await listed.locator('.tick').click()
+  await tap(page, '勾选退货')
+  await page.locator('.host-title', { hasText: '采购退货单' }).waitFor()
+  await count(page, '实退数量', '1')
+  const returned = await approved()
+  expect(await has()).toEqual([8, 24])
+
+  // a bill of which something went back stays
+  await page.goBack()
+  await reverse(receipt)
+  await page.getByText('不能反审核').waitFor()
+  await stamp(page, '已审核')
+  await page.goBack()
+  await reverse(returned)
+  await stamp(page, '已暂存')
+  expect(await has()).toEqual([7, 36])
+  await fromMenu(page, '删除')
+  await tap(page, '确定')
+  await page.locator('.host-title', { hasText: '采购订单' }).waitFor()
+  await reverse(receipt)
+  await stamp(page, '已暂存')
+  expect(await has()).toEqual([10, 0])
 })

@@ -181,8 +181,7 @@ function read(entity: Entity, reading: Reading, ask: Ask) {
   if (reading.as === 'one') {
     const wanted = idOf(entity, ask)
     if (!wanted) return null
-    const row = find(ask.book, name, wanted) ?? refuse('数据不存在或已被删除')
-    return entity.view ? { ...row, ...entity.view(row, ask.book) } : row
+    return whole(entity, find(ask.book, name, wanted) ?? refuse('数据不存在或已被删除'), ask)
   }
   const all = listed(ask.book, name, reading)
   // without fields of its own, code and name
@@ -208,7 +207,7 @@ const changes: Record<string, (entity: Entity, ask: Ask) => Row> = {
     withIds(row, newId)
     Object.assign(row, { Create_Time: now(), Create_User: ask.user, Modify_Time: now() })
     rows(ask.book, entity.name).unshift(row)
-    return saved(row, ask)
+    return saved(entity, row, ask)
   },
   Edit: (entity, ask) => change('Edit', entity, ask, clean(ask.body)),
   Remove(entity, ask) {
@@ -231,7 +230,7 @@ function change(action: string, entity: Entity, ask: Ask, values: Row): Row {
   withOwnLines(values, row)
   entity.before?.(action, values, row, ask)
   Object.assign(row, withIds({ ...values, F_Id: row.F_Id }, newId), { Modify_Time: now() })
-  return saved(row, ask)
+  return saved(entity, row, ask)
 }
 
 const stored = (entity: Entity, ask: Ask): Row =>
@@ -261,14 +260,17 @@ function withIds(row: Row, make: () => string): Row {
 }
 
 /** Files that came with a record belong to it from now on. */
-function saved(row: Row, ask: Ask): Row {
+function saved(entity: Entity, row: Row, ask: Ask): Row {
   changed()
   for (const { F_Id } of Array.isArray(row.Attachment) ? row.Attachment : []) {
     const file = find(ask.book, 'FileInput', F_Id)
     if (file) file.Object_Id = row.F_Id
   }
-  return row
+  return whole(entity, row, ask)
 }
+
+const whole = ({ view }: Entity, row: Row, { book }: Ask): Row =>
+  view ? { ...row, ...view(row, book) } : row
 
 /** Made-up rows: a number copies the seeds that often, a list is laid over copies of them. */
 export function fill(book: string, name: string, wanted: number | Row[]): number {

@@ -29,7 +29,6 @@ test.each<[string, ListKey, number, number, Row, string[]]>([
       SalesOrderEntryDeadline: '2026-02-01 00:00:00',
     },
     [
-      '',
       'M1 轴',
       '单据日期：2026-01-05审核中',
       '客户',
@@ -45,7 +44,6 @@ test.each<[string, ListKey, number, number, Row, string[]]>([
     ...(['sales/manage/list', 4, 0] as const),
     { InvoiceCustomerNick: '甲', InvoiceTotalAmount: 0.3, ReceiptTotalAmount: 0.1, InvoiceStatus: 11200 },
     [
-      '',
       '甲',
       '单据日期：',
       '部门',

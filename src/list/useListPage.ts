@@ -147,6 +147,17 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     if (state.rows.length && !shown.value.length) await more()
   }
 
+  /**
+   * For controls of the page's own: adds to what the list is asked by, and a filter of the same field shows it; `all`
+   * loads all matches at once.
+   */
+  function narrow(values: Values, all?: boolean) {
+    const filters = current.value.asked.filters.map((filter) =>
+      filter.fieldName in values ? ({ ...filter, value: values[filter.fieldName] } as Filter) : filter,
+    )
+    return search(filters, values, all)
+  }
+
   /** After a change; a search may have brought it already to the list that is shown. */
   async function reload(form = current.value.tab.reload, { isThere = false } = {}) {
     if (form === 'all tabs' || options.linked)
@@ -234,8 +245,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     changeMode,
     /** Takes what the search box hands over, and asks for page 1. */
     search,
-    /** For controls of the page's own: adds to what the list is asked by; `all` loads all matches at once. */
-    narrow: (values: Values, all?: boolean) => search(current.value.asked.filters, values, all),
+    narrow,
     reload,
   }
 }

@@ -11,7 +11,7 @@ vi.mock('@/api/send', async (original) => ({
   ...(await original<object>()),
   async send({ path, query, data }: Question) {
     server.asked.push([path.replace('api/PSIBase/Customer/', ''), { ...(query ?? (data as object)) }])
-    const answer = server.answers.shift()
+    const answer = await server.answers.shift()
     return typeof answer === 'string'
       ? { end: 'refused', status: 200, envelope: { Message: answer } }
       : { end: 'answered', data: answer }
@@ -117,4 +117,21 @@ test('a save that the page itself starts waits for files, and its values are tak
     expect(form.record.IsClosed).toBe(shown)
   }
   expect(server.asked.slice(1)).toEqual(Array(2).fill(['Edit', { F_Id: 'new', Total: 5, IsClosed: true }]))
+})
+
+test('saves of the page itself come one after the other, and what is changed meanwhile stays', async () => {
+  let answer: (data: object) => void = () => {}
+  server.answers = [new Promise((resolve) => (answer = resolve)), {}]
+  const form = open(undefined, { completed: 'answer' })
+  await vi.waitFor(() => expect(form.editable).toBe(true))
+  form.record.Customer_Nick = '甲'
+  const saves = [1, 2].map(() => form.save({ unchecked: true }))
+  await vi.waitFor(() => expect(server.asked).toHaveLength(1))
+  form.record.Customer_Nick = '乙'
+  answer({ F_Id: 'new', Customer_Nick: '甲' })
+  expect(await Promise.all(saves)).toEqual([true, true])
+  expect(server.asked).toEqual([
+    ['Add', { Customer_Nick: '甲' }],
+    ['Edit', { F_Id: 'new', Customer_Nick: '乙' }],
+  ])
 })

@@ -71,6 +71,8 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   const page = usePage()
   const sendNew = saveTwice()
   const { hold, isSettled } = pendingWork(page)
+  /** The save under way. */
+  let saving: Promise<boolean> | undefined
 
   const state = shallowReactive({
     cards,
@@ -128,14 +130,16 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     state.record = reactive(await record) as R
   }
 
-  /** Gives whether the server has it. */
+  /** Gives whether the server has it. The page's own saves wait for their turn. */
   async function save(own?: OwnSave): Promise<boolean> {
+    while (own && saving) await saving
     if (state.running || state.state !== 'ready' || !(own || state.editable)) return false
     if (!own?.unchecked && isFaulty(own?.values)) return false
     state.running = true
     try {
-      return (await isSettled('未保存')) && (await send(own))
+      return await (saving = isSettled('未保存').then((isComplete) => isComplete && send(own)))
     } finally {
+      saving = undefined
       state.running = false
     }
   }
@@ -155,7 +159,8 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     const manner = action === 'Add' ? { sendNew } : {}
     const saved = await sendChange<Partial<R>>(page, `${entity}/${action}`, data, manner)
     if (!saved) return false
-    Object.assign(record, own?.values, options.completed === 'answer' && saved)
+    Object.assign(record, own?.values)
+    if (options.completed === 'answer') take(saved, whole)
     // what is saved once more is changed, not added
     record.F_Id ||= (saved as R).F_Id
     options.changed?.(action, record, own)
@@ -167,6 +172,13 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
       await stay(next, action === 'Add')
     }
     return true
+  }
+
+  /** What was changed since it was sent stays. */
+  function take(saved: Partial<R>, sent: R) {
+    const { record } = state
+    for (const name of Object.keys(saved) as (keyof R)[])
+      if (record[name] === sent[name]) record[name] = saved[name]!
   }
 
   async function stay(mode: Mode, isNew: boolean) {
