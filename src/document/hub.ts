@@ -17,6 +17,8 @@ export interface HubTab {
   menu?: (row: Row) => readonly HubAction[]
   /** What a tap on the card does; missing: its top line ticks. With "only opens" there is no icon. */
   tap?: 'opens' | 'only opens' | 'ticks'
+  /** What the link on the card does. */
+  follows?: (row: Row) => unknown
   /** Rows can be ticked. */
   ticks?: TickRules<Row>
   /** The buttons for ticked rows. */

@@ -39,6 +39,8 @@ export interface ListTab<R extends object = Row> extends Source<R> {
   hides?: (row: R) => boolean
   /** How its rows look, where that isn't in the table of cards. */
   card?: Card
+  /** The text of a link on the cards of the table. */
+  link?: string
   /**
    * What is read again after a change. Missing: all rows that are shown, and the user stays where he is; else page 1
    * in their place, and with "all tabs" the others are forgotten.

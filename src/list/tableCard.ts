@@ -5,13 +5,16 @@ import { statusTag, type Card, type Cell } from '@/component/info-card/card'
 
 const cards = new WeakMap<ListCardField[], Card>()
 
-/** The card that a page's table describes. All rows share it. */
-export function tableCard(entries: ListCardField[], pageKey?: ListKey): Card {
+/** The card that a page's table describes, with a link in its first line. All rows share it. */
+export function tableCard(entries: ListCardField[], pageKey?: ListKey, link?: string): Card {
   let card = cards.get(entries)
   if (!card) {
     if (!entries.length) throw new Error(`No card for the rows of ${pageKey}: give the list one`)
     const look = getCardLook(pageKey)
-    cards.set(entries, (card = look.typed ? typedCard(entries, look) : orderedCard(entries, look)))
+    card = look.typed ? typedCard(entries, look) : orderedCard(entries, look)
+    const [first = [], ...lines] = card.lines ?? []
+    if (link) card.lines = [[first, { text: () => link, link }].flat(), ...lines]
+    cards.set(entries, card)
   }
   return card
 }
