@@ -168,7 +168,12 @@ it.each([
     // closed, it holds what has moved alone
     await post('StockNotice/Close', { F_Id: first.F_Id })
     expect(await left()).toBe(whole - 7)
-    await post('StockNotice/RollbackClose', { F_Id: first.F_Id })
+    const draft = { ...notice(whole - 7), StockNotice_Status: '10000' }
+    const { Data: next } = await post('StockNotice/Add', draft)
+    const reopen = () => post('StockNotice/RollbackClose', { F_Id: first.F_Id })
+    expect(await reopen()).toMatchObject({ Succeed: false })
+    await post('StockNotice/Remove', { F_Id: next.F_Id })
+    expect(await reopen()).toMatchObject({ Succeed: true })
     for (const { F_Id } of [bill, free]) await post('StockBill/RollbackAudit', { F_Id })
     await post('StockNotice/RollbackAudit', { F_Id: first.F_Id })
     await post('StockNotice/Remove', { F_Id: first.F_Id })

@@ -142,7 +142,8 @@ export const entities: Entity[] = [
         const notice = { ...stored, ...row }
         const { announced, atOnce, letters } = sideOf(notice)
         if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'handled')
-        if (action === 'Add' || action === 'Edit') refuseExcess(ask.book, announced, notice, atOnce)
+        if (['Add', 'Edit', 'RollbackClose'].includes(action))
+          refuseExcess(ask.book, announced, notice, atOnce)
         if (stored) return
         row.StockNotice_Name ||= nextNumber(ask.book, letters)
         row.StockNotice_Biller ||= ask.user
