@@ -116,4 +116,4 @@ test('ordered goods are announced in part, agreed to and shipped; what was shipp
   await stamp(seller, '已暂存')
   await reverse(planner)
   await stamp(planner, '已暂存')
-}, 60_000)
+})
