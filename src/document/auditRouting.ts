@@ -30,6 +30,8 @@ export const AuditDocumentRouting: Record<string, [kind: DocumentKind, more?: (f
   生产订单: [kinds.productionOrder, withRecord],
   产品: [kinds.productionOrder, withRecord],
   产品入库: [kinds.productIn],
+  领料单: [kinds.materialRequisition],
+  委外发料单: [kinds.outsourcingIssue],
   超领申请单: [kinds.overuse],
   其他入库: [kinds.otherIn],
   其他出库: [kinds.otherOut],

@@ -40,6 +40,7 @@ const keys = {
   manageOrder: text(),
   reqData: plain<Row[]>(),
   outData: plain<Row[]>(),
+  chooseOutStoreIssueList: shared<Row[]>('chooseOutStoreIssueList'),
   productInStock: text<Row[]>(),
   productOutStock: text<Row[]>(),
   /** The lines that the calling bill has already. */

@@ -202,6 +202,27 @@ export const pickers = {
     emptyIsLeft: true,
   }),
 
+  // materials that orders wait for
+  /** The lines that the bill has already can't be chosen. */
+  productionMaterials: picker<Row[], { lines: readonly Row[] }>({
+    page: '/pagesA/manufacture/manage/list',
+    query: { waitOut: '1' },
+    takes: { lines: { storage: 'filterArr' } },
+    answer: { storage: 'reqData' },
+    value: 'rowId',
+    text: 'AssignName',
+    emptyIsLeft: true,
+  }),
+  /** Of one supplier by his id, or of all for "false". */
+  outsourcingMaterials: picker<Row[], { supplier: string }>({
+    page: '/pagesA/inventory/outsourcingStoreIssue/list',
+    takes: { supplier: { query: 'id' } },
+    answer: { store: 'chooseOutStoreIssueList' },
+    value: 'rowId',
+    text: 'OutSourceName',
+    emptyIsLeft: true,
+  }),
+
   // lines that are edited on a page of their own
   noticeLine: picker<Row, { line: Row }>({
     page: '/pagesA/sales/issuePlan/detail-edit',
@@ -215,6 +236,13 @@ export const pickers = {
     page: '/pagesA/inventory/otherin/project',
     takes: { line: { store: 'chooseBaseDetail' }, noMoney: { query: 'noMoney' } },
     answer: { store: 'chooseBaseDetail' },
+    value: 'StockBillEntry_Material',
+    text: 'MaterialDataStr',
+  }),
+  requisitionLine: picker<Row, { line: Row }>({
+    page: '/pagesA/inventory/materialOut/detail-edit',
+    takes: { line: { storage: 'editData' } },
+    answer: { storage: 'editFormData' },
     value: 'StockBillEntry_Material',
     text: 'MaterialDataStr',
   }),
