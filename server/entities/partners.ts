@@ -189,14 +189,26 @@ const supplierRows = (book: string): Row[] =>
     IsEnabled: i !== 13,
   }))
 
+/** A new one can be chosen at once. */
+const enableNew: Entity['before'] = (action, row) => {
+  if (action === 'Add') row.IsEnabled ??= true
+}
+
 export const entities: Entity[] = [
   {
     name: 'Customer',
     modules: ['PSIBase'],
     search: ['Customer_Name', 'Customer_Nick', 'Customer_Short', 'Customer_Phone'],
     seed: customerRows,
+    before: enableNew,
   },
-  { name: 'Supplier', modules: ['PSIBase'], seed: supplierRows, option: (row) => ({ Data: row }) },
+  {
+    name: 'Supplier',
+    modules: ['PSIBase'],
+    seed: supplierRows,
+    option: (row) => ({ Data: row }),
+    before: enableNew,
+  },
   {
     name: 'Level',
     modules: ['PSIBase'],
