@@ -18,6 +18,14 @@ export interface Reading {
   plain?: boolean
 }
 
+/** Lines of a record: what their fields start with, and lines of their own. */
+export interface Lines {
+  prefix: string
+  /** further fields that are stored though they start otherwise */
+  keeps?: string[]
+  lines?: Record<string, Lines>
+}
+
 export interface Entity extends Search {
   name: string
   /** the modules under which it is served, such as PSIBase */
@@ -26,6 +34,8 @@ export interface Entity extends Search {
   prefix?: string
   /** what its lines' field names start with; missing: the prefix and "Entry" */
   linePrefix?: string
+  /** its lines by the field that holds them, where these aren't in `Details` alone */
+  lines?: Record<string, Lines>
   /** a document's further fields, and its lines', that are stored though they start otherwise */
   keeps?: string[]
   /** the rows it starts with; `book` is the account book's code */
@@ -56,6 +66,20 @@ export function entityOf(name: string): Entity {
   return registry.get(name.toLowerCase()) ?? refuse(`no entity ${name}`)
 }
 
+/** Each line of a record, and the lines within it. */
+export function linesOf(record: Row, name: string): [line: Row, kind: Lines][] {
+  const { prefix = name, linePrefix = `${prefix}Entry`, keeps, lines } = entityOf(name)
+  return linesIn(record, lines ?? { Details: { prefix: linePrefix, keeps } })
+}
+
+const linesIn = (record: Row, kinds: Record<string, Lines>): [Row, Lines][] =>
+  Object.entries(kinds).flatMap(([field, kind]) =>
+    (Array.isArray(record[field]) ? (record[field] as Row[]) : []).flatMap((line): [Row, Lines][] => [
+      [line, kind],
+      ...linesIn(line, kind.lines ?? {}),
+    ]),
+  )
+
 const tables = keptPerBook(() => new Map<string, Row[]>())
 
 /** The stored rows of an entity, newest first. Change them in place. */
@@ -69,7 +93,7 @@ export function rows(book: string, name: string): Row[] {
   const made: Row[] = []
   table.set(entity.name, made)
   const seed = typeof entity.seed === 'function' ? entity.seed(book) : (entity.seed ?? [])
-  made.push(...structuredClone(seed).map((row, i) => withIds(row, () => id(book, entity.name, i))))
+  made.push(...structuredClone(seed).map((row, i) => withIds(name, row, () => id(book, entity.name, i))))
   return made
 }
 
@@ -202,9 +226,9 @@ const idOf = ({ name, idParam }: Entity, ask: Ask): string =>
 const changes: Record<string, (entity: Entity, ask: Ask) => Row> = {
   Add(entity, ask) {
     if (find(ask.book, entity.name, ask.body.F_Id)) refuse('数据已存在，不能重复新增')
-    const row = withOwnLines(clean(ask.body))
+    const row = withOwnLines(entity.name, clean(ask.body))
     entity.before?.('Add', row, undefined, ask)
-    withIds(row, newId)
+    withIds(entity.name, row, newId)
     Object.assign(row, { Create_Time: now(), Create_User: ask.user, Modify_Time: now() })
     rows(ask.book, entity.name).unshift(row)
     return saved(entity, row, ask)
@@ -227,11 +251,15 @@ const changes: Record<string, (entity: Entity, ask: Ask) => Row> = {
 
 function change(action: string, entity: Entity, ask: Ask, values: Row): Row {
   const row = stored(entity, ask)
-  withOwnLines(values, row)
+  withOwnLines(entity.name, values, row)
   entity.before?.(action, values, row, ask)
-  Object.assign(row, withIds({ ...values, F_Id: row.F_Id }, newId), { Modify_Time: now() })
+  Object.assign(row, withIds(entity.name, { ...values, F_Id: row.F_Id }, newId), { Modify_Time: now() })
   return saved(entity, row, ask)
 }
+
+/** Changes a record as a request of its own would. */
+export const act = (ask: Ask, name: string, action: 'Add' | 'Edit', body: Row): Row =>
+  changes[action]!(entityOf(name), { ...ask, body, param: (field) => body[field] ?? '' })
 
 const stored = (entity: Entity, ask: Ask): Row =>
   find(ask.book, entity.name, idOf(entity, ask) || refuse('缺少数据主键')) ?? refuse('数据不存在或已被删除')
@@ -244,28 +272,27 @@ function clean(body: Row): Row {
 }
 
 /** Lines keep the ids that they have had here. What else a page sends as one is made up, or another line's. */
-function withOwnLines(row: Row, stored?: Row): Row {
-  const known = new Set((stored?.Details ?? []).map((line: Row) => line.F_Id))
-  for (const line of Array.isArray(row.Details) ? row.Details : [])
-    if (!known.delete(line.F_Id)) delete line.F_Id
+function withOwnLines(name: string, row: Row, stored: Row = {}): Row {
+  const known = new Set(linesOf(stored, name).map(([line]) => line.F_Id))
+  for (const [line] of linesOf(row, name)) if (!known.delete(line.F_Id)) delete line.F_Id
   return row
 }
 
 /** Gives the row and each of its lines the id that it lacks. */
-function withIds(row: Row, make: () => string): Row {
+function withIds(name: string, row: Row, make: () => string): Row {
   row.F_Id ||= make()
-  if (Array.isArray(row.Details))
-    row.Details.forEach((line: Row, i: number) => (line.F_Id ||= make === newId ? newId() : id(row.F_Id, i)))
+  linesOf(row, name).forEach(([line], i) => (line.F_Id ||= make === newId ? newId() : id(row.F_Id, i)))
   return row
 }
 
 /** Files that came with a record belong to it from now on. */
 function saved(entity: Entity, row: Row, ask: Ask): Row {
   changed()
-  for (const { F_Id } of Array.isArray(row.Attachment) ? row.Attachment : []) {
-    const file = find(ask.book, 'FileInput', F_Id)
-    if (file) file.Object_Id = row.F_Id
-  }
+  for (const owner of [row, ...linesOf(row, entity.name).map(([line]) => line)])
+    for (const { F_Id } of Array.isArray(owner.Attachment) ? owner.Attachment : []) {
+      const file = find(ask.book, 'FileInput', F_Id)
+      if (file) file.Object_Id = owner.F_Id
+    }
   return whole(entity, row, ask)
 }
 
@@ -280,8 +307,8 @@ export function fill(book: string, name: string, wanted: number | Row[]): number
   const made = Array.from({ length: typeof wanted === 'number' ? wanted : wanted.length }, (_, i) => {
     const row = without(structuredClone(models[i % models.length]!), 'F_Id')
     for (const part of ['Name', 'Nick']) if (row[`${prefix}_${part}`]) row[`${prefix}_${part}`] += ` ${i + 1}`
-    for (const line of row.Details ?? []) delete line.F_Id
-    return withIds({ ...row, ...(typeof wanted === 'number' ? {} : wanted[i]) }, newId)
+    for (const [line] of linesOf(row, name)) delete line.F_Id
+    return withIds(name, { ...row, ...(typeof wanted === 'number' ? {} : wanted[i]) }, newId)
   })
   table.push(...made)
   changed()

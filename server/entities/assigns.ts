@@ -1,139 +1,122 @@
 import { books } from '../accounts'
-import { day, derived, find, id, page, rows, table, textIn } from '../engine'
-import type { Entity, Functions, Row } from '../engine'
+import { find, refuse, rows, type Entity, type Functions, type Row } from '../engine'
+import { dictionary } from '../engine/dictionary'
 import { asDocument } from '../logic/approval'
 import { onHand } from '../logic/inventory'
-import { nickOf, rounded } from '../logic/lines'
-import { isApproved, progress, taken } from '../logic/links'
-import { partsOf } from './boms'
-import { lineAttributes, material } from './materials'
-import { department, staff } from './staff'
+import { materialNames, nickOf, rounded } from '../logic/lines'
+import { progress, refuseFollowed, taken } from '../logic/links'
+import { nextNumber } from '../logic/numbers'
+import { assignOrders } from './assignSeeds'
+import { materialOption } from './materials'
 
-// Production orders: products, each with the materials that it needs.
+// Production orders: products, each with the steps of its route and the materials that it needs.
 
-export const tasks = table(
-  'Task',
-  '_Order _Product _Workshop _Customer _Sales _Quantity _Finished _Sold _Day _Batch',
-  [
-    [
-      'SC2405-001',
-      'CP-1001',
-      '机加工车间',
-      '杭州萧山东海泵业有限公司',
-      'XS2405-003',
-      120,
-      80,
-      100,
-      -2,
-      'P240501',
-    ],
-    ['SC2405-002', 'CP-1002', '机加工车间', 'A&B 机电（中国）有限公司', 'XS2405-007#2', 18, 12.5, 18, -3],
-    [
-      'SC2405-003',
-      'CP-2001',
-      '冲压车间',
-      '中国船舶重工集团第七一五研究所海洋工程装备精密结构件事业部（杭州富阳分部）',
-      'XS2405-011',
-      2400,
-      0,
-      2400,
-      -5,
-      'P2405-A+B 100%',
-    ],
-    [
-      'SC2405-004',
-      'CP-1010',
-      '机加工车间',
-      '德国KUHLMANN GmbH & Co. KG',
-      undefined,
-      1460,
-      1460,
-      undefined,
-      -8,
-      'P240504',
-    ],
-    ['SC2405-005', 'CP-2003', '装配车间', 'C++ 机器人 #2 工厂', 'XS2405-015', 60, 20, 55, -9],
-    [
-      'SC2405-006',
-      'CP-2002',
-      '表面处理与包装车间（三号楼一层）',
-      '台州黄岩精模塑胶有限公司',
-      'XS2404-092',
-      52000,
-      48000,
-      50000,
-      -15,
-      'P240404',
-    ],
-    ['SC2404-031', 'CP-1020', '机加工车间', undefined, undefined, 96, 96, undefined, -34, 'P240331'],
-  ],
-)
+const title = (material?: Row) =>
+  [material?.Material_Name, material?.Material_Nick, material?.Material_Specifications].filter(Boolean).join(' ')
 
-function order(book: string, task: Row): Row {
-  const product = find(book, 'Material', material(task.Task_Product))!
-  const [unit] = product.MaterialUnits
-  const date = day(task.Task_Day)
-  const productId = id('AssignProduct', task.Task_Order)
+export const typeNick = (type: unknown): string =>
+  dictionary('PSIAssign_Type').find((entry) => entry.F_Id === type)?.Dictionary_Nick ?? ''
+
+/** The sales order's line that a product is made for, and its order. */
+export function saleFor(book: string, product: Row): { sale?: Row; line?: Row } {
+  const wanted = product.AssignProduct_SalesOrderEntry
+  if (!wanted) return {}
+  const sale = rows(book, 'SalesOrder').find((row) => row.Details.some((line: Row) => line.F_Id === wanted))
+  return { sale, line: sale?.Details.find((line: Row) => line.F_Id === wanted) }
+}
+
+/** An order as its page reads it. */
+const named = (row: Row, book: string): Row => ({
+  AssignTypeNick: typeNick(row.Assign_Type),
+  AssignDepartmentNick: nickOf(book, 'Department', row.Assign_Department),
+  BillerUserNick: nickOf(book, 'User', row.Assign_Biller),
+  Children: row.Children.map((product: Row) => namedProduct(product, book)),
+})
+
+function namedProduct(product: Row, book: string): Row {
+  const own = find(book, 'Material', product.AssignProduct_Material)
+  const names = materialNames(book, 'AssignProduct', product)
+  const customer = find(book, 'Customer', product.AssignProduct_Customer)
+  const craft = find(book, 'Craft', product.AssignProduct_Craft)
+  const { sale, line } = saleFor(book, product)
+  const units = own ? materialOption(own, book).MaterialUnitList : []
   return {
-    F_Id: id('Assign', task.Task_Order),
-    Assign_Name: task.Task_Order,
-    Assign_Type: id('PSIAssign_Type', '普通生产'),
-    Assign_DateTime: date,
-    Assign_Department: department('生产中心'),
-    Assign_Biller: staff('陈雨'),
-    Assign_Status: '11500',
-    IsClosed: false,
-    Create_Time: date.replace('00:00:00', '08:20:00'),
-    Remark: '',
-    Children: [
-      {
-        F_Id: productId,
-        AssignProduct_Name: `${task.Task_Order}-1`,
-        AssignProduct_Material: product.F_Id,
-        AssignProduct_Specifications: product.Material_Specifications,
-        AssignProduct_Unit: unit.Unit_Id,
-        AssignProduct_MUnit: unit.Unit_Id,
-        AssignProduct_Quantity: task.Task_Quantity,
-        AssignProduct_MQuantity: task.Task_Quantity,
-        AssignProduct_StartTime: day(task.Task_Day + 1),
-        AssignProduct_Deadline: day(task.Task_Day + 12),
-        AssignProduct_Run: task.Task_Finished >= task.Task_Quantity ? '11500' : '11300',
-        AssignProduct_Customer:
-          rows(book, 'Customer').find((row) => row.Customer_Nick === task.Task_Customer)?.F_Id ?? '',
-        AssignProduct_Department: department(task.Task_Workshop),
-        AssignProduct_AssignSourceName: task.Task_Sales ?? '',
-        AssignProduct_BatchNo: task.Task_Batch ?? '',
-        AssignProduct_Stock: product.Material_Stock,
-        AssignProduct_AllExtendAttr: lineAttributes(product),
-        Remark: '',
-        Crafts: [],
-        Children: partsOf(book, product).map(({ own, dosage, unit: planned }, k) => {
-          const needed = rounded(task.Task_Quantity * dosage, 3)
-          const quantity = rounded(needed / planned.Unit_Conversion, 3)
-          return {
-            F_Id: id(productId, own.F_Id),
-            AssignEntry_Material: own.F_Id,
-            AssignEntry_Unit: planned.Unit_Id,
-            AssignEntry_MUnit: planned.Unit_ToUnit,
-            AssignEntry_Dosage: rounded(dosage / planned.Unit_Conversion, 6),
-            AssignEntry_Quantity: quantity,
-            AssignEntry_MQuantity: needed,
-            AssignEntry_ScrapRate: 0,
-            AssignEntry_Total: quantity,
-            AssignEntry_MTotal: needed,
-            AssignEntry_QuantityDigits: own.Material_QuantityScale,
-            AssignEntry_IsMain: !k,
-            // of some nobody has said when they are needed
-            AssignEntry_PlanDate: k % 2 ? '' : day(task.Task_Day + 2),
-            AssignEntry_Process: '',
-            AssignEntry_BatchNo: '',
-            AssignEntry_AllExtendAttr: lineAttributes(own),
-            Remark: '',
-          }
-        }),
-      },
-    ],
+    ...product,
+    MaterialDataStr: title(own),
+    Material_Icon: own?.Material_Icon ?? '',
+    AssignProductUnitNick: names.AssignProduct_UnitNick,
+    AssignProductMUnitNick: names.AssignProduct_MUnitNick,
+    // a route that came with the product is known by its name alone
+    CraftNick: craft?.Craft_Nick ?? product.CraftNick ?? '',
+    AssignProduct_StockNick: nickOf(book, 'Stock', product.AssignProduct_Stock),
+    AssignProductCustomerName: customer?.Customer_Name ?? '',
+    AssignProductCustomerNick: customer?.Customer_Nick ?? '',
+    AssignProductCustomerShort: customer?.Customer_Short ?? '',
+    AssignProductDepartmentNick: nickOf(book, 'Department', product.AssignProduct_Department),
+    SalesOrder: sale?.SalesOrder_Name ?? '',
+    SalesOrderEntryMQuantity: line?.SalesOrderEntry_MQuantity,
+    Crafts: product.Crafts.map((step: Row) => {
+      const process = find(book, 'Process', step.AssignCraft_Process)?.Process_Nick ?? step.AssignCraft_Nick
+      return {
+        ...step,
+        units,
+        Capacity: step.AssignCraft_Stime ? (1 / step.AssignCraft_Stime).toFixed(6) : 0,
+        ProcessNick: process,
+        label: process,
+      }
+    }),
+    Children: product.Children.map((line: Row) => namedMaterial(line, book)),
   }
+}
+
+function namedMaterial(line: Row, book: string): Row {
+  const { AssignEntry_UnitNick, AssignEntry_MUnitNick } = materialNames(book, 'AssignEntry', line)
+  const { done, waiting } = issuing(book, line)
+  const back = taken(book, 'takenBack').get(line.F_Id) ?? 0
+  return {
+    ...line,
+    MaterialDataStr: title(find(book, 'Material', line.AssignEntry_Material)),
+    MaterialUnit: AssignEntry_UnitNick,
+    AssignEntryMUnitNick: AssignEntry_MUnitNick,
+    AssignEntry_InventoryQuantity: inUnit(line, onHand(book).get(line.AssignEntry_Material) ?? 0),
+    AssignEntryStockOutQuantity: done,
+    AssignEntryStockOutReturnStatistic: inUnit(line, back),
+    UnclaimedQuantity: waiting,
+  }
+}
+
+/** A quantity of a material in main units, in the unit of its line. */
+export const inUnit = (line: Row, main: number) =>
+  rounded((main * line.AssignEntry_Total) / line.AssignEntry_MTotal || 0, 3)
+
+/** What was issued of a material that an order needs, and what still waits. */
+export const issuing = (book: string, line: Row) =>
+  progress(
+    { Plan_Quantity: line.AssignEntry_Total, Plan_MQuantity: line.AssignEntry_MTotal },
+    'Plan',
+    taken(book, 'issued').get(line.F_Id),
+  )
+
+/** What the server knows better than the page: task numbers, run states, and how much of each step is planned. */
+function complete(products: Row[], order: Row, stored: Row | undefined) {
+  const known = new Map<string, Row>((stored?.Children ?? []).map((product: Row) => [product.F_Id, product]))
+  const numbers = [...known.values()].map((product) => Number(/\d+$/.exec(product.AssignProduct_Name)?.[0]))
+  let last = Math.max(0, ...numbers)
+  for (const product of products) {
+    const own = known.get(product.F_Id)
+    product.AssignProduct_Name = own?.AssignProduct_Name ?? `${order.Assign_Name}-${++last}`
+    product.AssignProduct_Run = own?.AssignProduct_Run ?? '10000'
+    product.Children ??= []
+    for (const step of (product.Crafts ??= []))
+      step.AssignCraft_PlanQuantity = rounded(
+        Number(product.AssignProduct_MQuantity || 0) * (Number(step.AssignCraft_Dosage) || 1),
+        4,
+      )
+  }
+}
+
+export const functions: Functions = {
+  'api/Manufacture/Assign/GetAssignOrderNumber': (ask) => ({ AssignOrderName: nextNumber(ask.book, 'SC') }),
 }
 
 export const entities: Entity[] = [
@@ -141,10 +124,34 @@ export const entities: Entity[] = [
     {
       name: 'Assign',
       modules: ['Manufacture'],
-      keeps: ['Children'],
-      seed: (book) => (book === books.parts ? tasks.map((task) => order(book, task)) : []),
+      lines: {
+        Children: {
+          prefix: 'AssignProduct',
+          keeps: ['CraftNick', 'BomNick'],
+          lines: { Crafts: { prefix: 'AssignCraft' }, Children: { prefix: 'AssignEntry' } },
+        },
+      },
+      seed(book) {
+        const orders = book === books.parts ? assignOrders(book) : []
+        for (const order of orders) complete(order.Children, order, order)
+        return orders
+      },
       actions: { GetAssignData: { as: 'one' } },
       idParam: 'AssignId',
+      view: (row, book) => (row.Assign_Id ? {} : named(row, book)),
+      before(action, row, stored, ask) {
+        if (action === 'RollbackAudit') {
+          if (stored!.Children.some((product: Row) => String(product.AssignProduct_Run) !== '10000'))
+            refuse('工单已下达生产，不能反审核')
+          refuseFollowed(ask.book, stored!, 'issued', 'made', 'stored')
+        }
+        if (!stored) {
+          row.Assign_Name ||= nextNumber(ask.book, 'SC')
+          row.Assign_Biller ||= ask.user
+          row.Children ??= []
+        }
+        if (row.Children) complete(row.Children, { ...stored, ...row }, stored)
+      },
     },
     {
       title: () => '生产工单',
@@ -153,106 +160,3 @@ export const entities: Entity[] = [
     },
   ),
 ]
-
-/** One row for each material of approved production orders, with what was issued and what still waits. */
-export const neededMaterials = derived((book): Row[] => {
-  const issued = taken(book, 'issued')
-  const stock = onHand(book)
-  const nicks = (row: Row | undefined, unit: unknown) =>
-    row?.MaterialUnits.find((one: Row) => one.Unit_Id === unit)?.Unit_Nick ?? ''
-  return rows(book, 'Assign')
-    .filter((row) => isApproved(row, 'Assign'))
-    .flatMap((assign) =>
-      (assign.Children ?? []).flatMap((product: Row) =>
-        (product.Children ?? []).map((line: Row) => {
-          const own = find(book, 'Material', line.AssignEntry_Material)
-          const made = find(book, 'Material', product.AssignProduct_Material)
-          const customer = find(book, 'Customer', product.AssignProduct_Customer)
-          const project = find(book, 'Project', product.AssignProduct_Project)
-          const planned = { Plan_Quantity: line.AssignEntry_Total, Plan_MQuantity: line.AssignEntry_MTotal }
-          const gone = issued.get(line.F_Id) ?? 0
-          const { done, doneMain, waiting, waitingMain } = progress(planned, 'Plan', gone)
-          const inStock = stock.get(line.AssignEntry_Material) ?? 0
-          return {
-            rowId: line.F_Id,
-            AssignId: assign.F_Id,
-            AssignName: assign.Assign_Name,
-            AssignStatus: assign.Assign_Status,
-            AssignDateTime: assign.Assign_DateTime,
-            AssignBiller: assign.Assign_Biller,
-            IsClosed: !!assign.IsClosed,
-            AssignProductId: product.F_Id,
-            AssignProductName: product.AssignProduct_Name,
-            AssignProductMaterialName: made?.Material_Name ?? '',
-            AssignProductMaterialNick: made?.Material_Nick ?? '',
-            AssignProductMaterialSpecifications: made?.Material_Specifications ?? '',
-            AssignProductQuantity: product.AssignProduct_Quantity,
-            AssignProductCustomerShort: customer?.Customer_Short ?? '',
-            AssignCustomerNick: customer?.Customer_Nick ?? '',
-            AssignProductDepartment: product.AssignProduct_Department,
-            AssignProductDepartmentId: product.AssignProduct_Department,
-            AssignProductDepartmentNick: nickOf(book, 'Department', product.AssignProduct_Department),
-            AssignProductProject: product.AssignProduct_Project ?? '',
-            AssignProductProjectName: project?.Project_Name ?? '',
-            AssignProductSalesOrderName: product.AssignProduct_AssignSourceName,
-            AssignProductRemark: product.Remark ?? '',
-            AssignEntryId: line.F_Id,
-            AssignEntryMaterialId: line.AssignEntry_Material,
-            AssignEntryMaterialName: own?.Material_Name ?? '',
-            AssignEntryMaterialNick: own?.Material_Nick ?? '',
-            AssignEntryMaterialSpecifications: own?.Material_Specifications ?? '',
-            AssignEntryMaterialUnit: line.AssignEntry_Unit,
-            AssignEntryMaterialUnitNick: nicks(own, line.AssignEntry_Unit),
-            AssignEntryMaterialMUnit: line.AssignEntry_MUnit,
-            AssignEntryMaterialMUnitNick: nicks(own, line.AssignEntry_MUnit),
-            AssignEntryMaterialInventoryQuantity: rounded(
-              (inStock * line.AssignEntry_Total) / line.AssignEntry_MTotal || 0,
-              3,
-            ),
-            AssignEntryQuantity: line.AssignEntry_Total,
-            AssignEntryMQuantity: line.AssignEntry_MTotal,
-            AssignEntryPickingQuantity: done,
-            AssignEntryPickingMQuantity: doneMain,
-            AssignEntryWaitPickingQuantity: waiting,
-            AssignEntryWaitPickingMQuantity: waitingMain,
-            AssignEntryResidueQuantity: waiting,
-            AssignEntryPickingStatus:
-              gone > line.AssignEntry_MTotal ? 'ABNORMAL' : waitingMain > inStock ? 'LOCK' : 'NORMAL',
-            AssignEntry_PlanDate: line.AssignEntry_PlanDate,
-            AssignEntry_SKU: '',
-            AssignEntryBatchNo: line.AssignEntry_BatchNo,
-            AssignEntryProcess: line.AssignEntry_Process,
-            AssignEntry_AllExtendAttr: line.AssignEntry_AllExtendAttr,
-            ExtendAttr: JSON.parse(line.AssignEntry_AllExtendAttr || '[]'),
-            ExtendAttrStr: '',
-            // what the list is sorted by
-            MaterialName: own?.Material_Name ?? '',
-          }
-        }),
-      ),
-    )
-})
-
-export const functions: Functions = {
-  'api/Manufacture/Assign/GetListContainsMaterial': (ask) =>
-    page(ask, neededMaterials(ask.book), {
-      search: [
-        'AssignName',
-        'AssignEntryMaterialName',
-        'AssignEntryMaterialNick',
-        'AssignEntryMaterialSpecifications',
-        'AssignEntryBatchNo',
-        'AssignCustomerNick',
-        'AssignProductRemark',
-      ],
-      filters: {
-        CurrentTab: (row, tab) => tab !== 'WaitStoreIssue' || !row.IsClosed,
-        ShowNotDone: (row, only) => !only || row.AssignEntryWaitPickingQuantity > 0,
-        HasPlanDate: (row, only) => !only || !!row.AssignEntry_PlanDate,
-        // needed until that day
-        AssignEntry_PlanDate: (row, until) =>
-          !!row.AssignEntry_PlanDate && row.AssignEntry_PlanDate.slice(0, 10) <= String(until).slice(0, 10),
-        AssignAttr: textIn('AssignEntry_AllExtendAttr'),
-      },
-    }),
-}

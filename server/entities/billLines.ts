@@ -1,9 +1,10 @@
 import { derived, find, listed, page, plainNames, textIn } from '../engine'
 import type { Functions, Row, Search } from '../engine'
 import { billType } from '../logic/billTypes'
+import { lots } from '../logic/inventory'
 import { materialNames, nickOf, rounded } from '../logic/lines'
 import { mainQuantity, taken } from '../logic/links'
-import { neededMaterials } from './assigns'
+import { neededMaterials, products } from './assignLines'
 import { neededOutside } from './outsourcingIssues'
 import { purchaseLines } from './purchaseOrders'
 import { orderLines } from './sales'
@@ -14,6 +15,8 @@ export const billLines = derived((book): Row[] => {
   const sold = new Map(orderLines(book).map((line) => [line.SalesOrderEntryId, line]))
   const bought = new Map(purchaseLines(book).map((line) => [line.PurchaseOrderEntry_Id, line]))
   const needed = new Map(neededMaterials(book).map((line) => [line.rowId, line]))
+  const left = new Set(lots(book).flatMap((lot) => (lot.quantity > 0 ? `${lot.material} ${lot.batch}` : [])))
+  const made = new Map(products(book).map((product) => [product.rowId, product]))
   const outside = new Map(neededOutside(book).map((line) => [line.rowId, line]))
   const charged = taken(book, 'charged')
   const owed = taken(book, 'owed')
@@ -44,6 +47,9 @@ export const billLines = derived((book): Row[] => {
         StockBillEntry_UnInvoiceQuantity: open,
         StockBillEntry_UnInvoiceAmount: rounded(open * (row.StockBillEntry_Price ?? 0)),
         StockBillEntry_UnInvoiceTotal: rounded(open * (row.StockBillEntry_TaxPrice ?? 0)),
+        StockBillEntry_IsLeft: left.has(
+          `${row.StockBillEntry_Material} ${row.StockBillEntry_BatchNo || '无'}`,
+        ),
         StockBillEntry_InQuantity: billType(row).moves === 'in' ? mainQuantity(row, 'StockBillEntry') : 0,
         StockBillEntry_ActualWarehousCostPrice: row.StockBillEntry_OriPrice ?? 0,
         StockBillEntry_ActualWarehousCostAmount: row.StockBillEntry_OriAmount ?? 0,
@@ -69,6 +75,7 @@ export const billLines = derived((book): Row[] => {
       ...soldAs(sold.get(row.StockBillEntry_TrackSalesOrderEntry)),
       ...boughtAs(bought.get(row.StockBillEntry_TrackPurchaseOrderEntry), row),
       ...issuedAs(needed.get(row.StockBillEntry_TrackAssignEntry)),
+      ...madeAs(made.get(row.StockBillEntry_TrackAssignEntry), row, book),
       ...sentAs(outside.get(row.StockBillEntry_OutSourceRaw)),
     }
   })
@@ -105,6 +112,8 @@ const boughtAs = (line: Row | undefined, row: Row) =>
 const issuedAs = (line?: Row) =>
   line && {
     StockBillEntryTrackName: line.AssignName,
+    AssignProductRun: line.AssignProductRun,
+    AssignProduct_AssignSourceName: line.AssignProduct_AssignSourceName,
     StockBillEntryOrder: line.AssignId,
     StockBillEntryOrderEntry: line.AssignEntryId,
     AssignEntryName: line.AssignName,
@@ -113,6 +122,28 @@ const issuedAs = (line?: Row) =>
     ProductMaterial_Name: line.AssignProductMaterialName,
     ProductMaterial_Nick: line.AssignProductMaterialNick,
     ProductMaterial_Specifications: line.AssignProductMaterialSpecifications,
+  }
+
+/** A product of a production order, and the report by which it came. */
+const madeAs = (product: Row | undefined, row: Row, book: string) =>
+  product && {
+    StockBillEntryTrackName: product.AssignName,
+    StockBillEntryOrder: product.AssignId,
+    StockBillEntryOrderEntry: product.AssignProductId,
+    StockBillEntry_SalesOrderEntryId: row.StockBillEntry_SalesOrderEntryId,
+    InspectionEntry_Id: row.StockBillEntry_InspectionEntry ?? '',
+    Assign_Name: product.AssignName,
+    AssignName: product.AssignName,
+    AssignRemark: product.AssignRemark,
+    AssignProductName: product.AssignProductName,
+    AssignProductRun: product.AssignProductRun,
+    AssignProductCustomerNick: product.AssignProductCustomerNick,
+    Customer_Nick: product.AssignProductCustomerNick,
+    AssignProduct_AssignSourceName: product.AssignProduct_AssignSourceName,
+    AssignMaterialInPutMQuantity: product.AssignMaterialInPutMQuantity,
+    AssignProductMaterialUnitNick: product.AssignProductMaterialMUnitNick,
+    Closure_Quantity: Number(find(book, 'Closure', row.StockBillEntry_Closure)?.Closure_MQualified) || 0,
+    ExtendAttr: product.ExtendAttr,
   }
 
 /** The same for an outsourcing order. */
@@ -157,6 +188,8 @@ const lineSearch: Search = {
     SalesOrderCustomer: textIn('StockBill_ReceiverNick'),
     StockBillEntryNotIn_Id: (row, ids) => !(ids as unknown[]).includes(row.StockBillEntryId),
     hideServiceOriented: () => true,
+    // whether anything is left of a batch that was put into stock
+    HoldForSales: (row, isGone) => !row.StockBillEntryIsLeft === isGone,
     CustomerOrderName: textIn('SalesOrder_CustomerOrder'),
     StockBillAttr: textIn('StockBillEntryAllExtendAttr'),
     MaterialBatchNo: textIn('StockBillEntryMaterialBatchNo'),

@@ -1,9 +1,7 @@
 import { books } from '../accounts'
-import { day, find, id, page, rows, type Entity, type Functions, type Row } from '../engine'
-import { neededMaterials, tasks } from './assigns'
+import { day, find, page, rows, type Entity, type Functions, type Row } from '../engine'
+import { neededMaterials, processesOf, products } from './assignLines'
 import { billLines } from './billLines'
-import { material } from './materials'
-import { department } from './staff'
 
 // What the production reports tell: lines of production orders with what was made, issued and put into stock.
 
@@ -11,27 +9,31 @@ const steps = ['下料', '数控车', '铣削', 'CNC 加工中心（四轴 & 五
 const machines = ['数控车床 1#', '加工中心 VMC850', '冲床 110T', '装配线 A']
 const workers = ['孙大勇', '刘春花', '阿布都热合曼·买买提', '罗秀英']
 
-/** So many rows, each with its task; a row's place chooses what else it holds. */
-const spread = (book: string, count: number, make: (task: Row, i: number, book: string) => Row) =>
-  book === books.parts ? Array.from({ length: count }, (_, i) => make(tasks[i % tasks.length]!, i, book)) : []
-
 const pick = <T>(list: T[], i: number) => list[i % list.length]!
-const product = (task: Row, book: string) => find(book, 'Material', material(task.Task_Product)) ?? {}
 const byNick = (book: string, name: string, nick: string) =>
   rows(book, name).find((row) => row[`${name}_Nick`] === nick) ?? {}
-const unitOf = (row: Row) => String(row.MaterialUnitList?.[0]?.Nick ?? '件')
+
+/** The products on which somebody has worked. */
+const worked = (book: string) =>
+  rows(book, 'Assign').flatMap((assign) =>
+    assign.Children.filter((product: Row) => product.AssignProduct_Run >= '11300').map((product: Row) => ({
+      assign,
+      product,
+    })),
+  )
 
 export const entities: Entity[] = [
   {
     name: 'AssignHour',
     modules: ['Manufacture'],
     seed: (book) =>
-      spread(book, 43, (task, i) => {
+      (book === books.parts ? Array.from({ length: 43 }) : []).map((_, i) => {
+        const { assign, product } = pick(worked(book), i)
         const process = byNick(book, 'Process', pick(steps, i))
         const station = i % 9 === 4 ? {} : byNick(book, 'Station', pick(machines, i))
         return {
-          AssignProduct_Name: `${task.Task_Order}-1`,
-          Assign_DateTime: day(task.Task_Day),
+          AssignProduct_Name: product.AssignProduct_Name,
+          Assign_DateTime: assign.Assign_DateTime,
           AssignHour_ProcessName: process.Process_Name,
           AssignHour_ProcessNick: process.Process_Nick,
           AssignHour_StationName: station.Station_Name,
@@ -43,12 +45,78 @@ export const entities: Entity[] = [
           AssignHour_Busy: pick([3, 1, 2, 1], i),
           AssignHour_BillerNick: pick(workers, i),
           AssignHour_Minute: pick([95, 240, 0, 12], i),
-          ProductMaterial_Specifications: product(task, book).Material_Specifications,
+          ProductMaterial_Specifications: product.AssignProduct_Specifications,
         }
       }),
     actions: { QryDetail: { as: 'page' } },
   },
 ]
+
+/** What was put into stock of the products of production orders. */
+const storedProducts = (book: string): Row[] => {
+  const made = new Map(products(book).map((row) => [row.rowId, row]))
+  return billLines(book).flatMap((line) => {
+    const product = made.get(line.StockBillEntryTrackAssignEntry)
+    if (!product || String(line.StockBillStatus) !== '11500') return []
+    const material = find(book, 'Material', product.AssignProductMaterialId)
+    return {
+      F_Id: line.StockBillEntryId,
+      StockBill_Name: line.StockBillName,
+      StockBill_DateTime: line.StockBillDateTime,
+      AssignProduct_Name: product.AssignProductName,
+      AssignProduct_Department: product.AssignProductDepartment,
+      AssignId: product.AssignId,
+      AssignStatus: product.AssignStatus,
+      Material_Name: product.AssignProductMaterialName,
+      Material_Nick: product.AssignProductMaterialNick,
+      Material_Specifications: product.AssignProductMaterialSpecifications,
+      Assign_DateTime: product.AssignDateTime,
+      Department_Nick: product.AssignProductDepartmentNick,
+      StockBillEntry_MQuantity: line.StockBillEntryMQuantity,
+      Dictionary_Nick: product.AssignProductMaterialMUnitNick,
+      MaterialType_Nick: find(book, 'MaterialType', material?.Material_Category)?.Category_Nick ?? '',
+      Stock_Nick: line.Stock_Nick,
+      StockBillEntry_BatchNo: line.StockBillEntryBatchNo,
+      User_Nick: line.StockBillBillerNick,
+    }
+  })
+}
+
+/** Products with their attributes and the pieces that each step has done, in columns that the answer describes. */
+const progressOf = (book: string) =>
+  products(book)
+    .filter((row) => String(row.AssignStatus) === '11500')
+    .map((row) => {
+      const attributes = (row.ExtendAttr as Row[]).map((one) => ({
+        dataIndex: `Attr_${one.OrderExtendAttr_PId}`,
+        title: one.OrderExtendAttr_Name,
+        LOCATION: '1',
+        value: textOf(one.OrderExtendAttr_Value),
+      }))
+      const done = processesOf(book, row.rowId).map((step, i) => ({
+        dataIndex: `Process_${step.AssignCraft_Process}`,
+        title: step.Process_Nick,
+        SORT: i + 1,
+        value: step.AssignCraft_Qualified,
+      }))
+      const columns = [...attributes.filter(({ value }) => value), ...done]
+      return {
+        ...row,
+        AssignDate: row.AssignDateTime.replace(' ', 'T'),
+        AssignProductSalesOrderEntryQuantity: row.AssignOrderQuantity,
+        AssignProductFinishQuantity: row.AssignProductMaterialQualifiedQuantity,
+        AssignProductQuantity: row.AssignProductMQuantity,
+        AssignProductMaterialUnit: row.AssignProductMaterialMUnitNick,
+        ...Object.fromEntries(columns.map(({ dataIndex, value }) => [dataIndex, value])),
+        columns: columns.map(({ value: _, ...column }) => column),
+      }
+    })
+
+/** An attribute's value is a text, or JSON of a choice with its label. */
+function textOf(value: unknown): string {
+  const text = String(value ?? '')
+  return /^[{]/.test(text) ? JSON.parse(text).label : text
+}
 
 /** The lines of approved requisitions, with the order and the product that they are for. */
 const issuedMaterials = (book: string): Row[] => {
@@ -90,68 +158,23 @@ export const functions: Functions = {
     return page(ask, [...sums.values()])
   },
 
-  'api/Dashboard/Dashboard/QryAssignProductInStock': (ask) =>
-    page(
-      ask,
-      spread(ask.book, 25, (task, i) => {
-        const made = product(task, ask.book)
-        return {
-          F_Id: id('product in', i),
-          StockBill_Name: `CPRK2405-${String(60 - i).padStart(3, '0')}`,
-          StockBill_DateTime: day(-i, '15:20:00'),
-          AssignProduct_Name: i % 8 === 7 ? undefined : `${task.Task_Order}-1`,
-          AssignProduct_Department: department(task.Task_Workshop),
-          AssignId: id('Assign', task.Task_Order),
-          AssignStatus: '11500',
-          Material_Name: made.Material_Name,
-          Material_Nick: made.Material_Nick,
-          Material_Specifications: made.Material_Specifications,
-          Assign_DateTime: i % 6 === 5 ? null : day(task.Task_Day),
-          Department_Nick: task.Task_Workshop,
-          StockBillEntry_MQuantity: pick([80, 12.5, 1200, 0.125], i),
-          Dictionary_Nick: unitOf(made),
-          MaterialType_Nick: i % 2 ? '泵阀零件' : '汽车 & 电梯配件',
-          Stock_Nick: '成品仓',
-          StockBillEntry_BatchNo: task.Task_Batch,
-          User_Nick: pick(workers, i),
-        }
-      }),
-    ),
+  'api/Dashboard/Dashboard/QryAssignProductInStock': (ask) => page(ask, storedProducts(ask.book)),
 
   'api/Manufacture/CostAllocation/GetAnalysisCostEntryList': (ask) => page(ask, issuedMaterials(ask.book)),
 
-  'api/SystemManager/Print/GetAssign': (ask) =>
-    page(
-      ask,
-      spread(ask.book, 33, (task, i) => {
-        const made = product(task, ask.book)
-        return {
-          F_Id: id('printed', i),
-          AssignProductCustomerNick: task.Task_Customer,
-          AssignProductSalesOrderName: task.Task_Sales,
-          AssignName:
-            i < tasks.length ? task.Task_Order : `${task.Task_Order}-${Math.floor(i / tasks.length)}`,
-          AssignDate: day(task.Task_Day - i).replace(' ', 'T'),
-          AssignDateTime: day(task.Task_Day - i),
-          AssignProductMaterialName: made.Material_Name,
-          AssignProductMaterialNick: made.Material_Nick,
-          AssignProductMaterialSpecifications: made.Material_Specifications,
-          AssignProductSalesOrderEntryQuantity: task.Task_Sold,
-          AssignProductQuantity: task.Task_Quantity,
-          AssignProductFinishQuantity: task.Task_Finished,
-          AssignProductMaterialUnit: unitOf(made),
-          AssignProductBatchNo: task.Task_Batch,
-        }
-      }),
-      {
-        search: [
-          'AssignName',
-          'AssignProductSalesOrderName',
-          'AssignProductCustomerNick',
-          'AssignProductMaterialName',
-          'AssignProductMaterialNick',
-          'AssignProductMaterialSpecifications',
-        ],
-      },
-    ),
+  // each page describes the columns that its own rows have
+  'api/SystemManager/Print/GetAssign'(ask) {
+    const { list, pagination } = page(ask, progressOf(ask.book), {
+      search: [
+        'AssignName',
+        'AssignProductSalesOrderName',
+        'AssignProductCustomerNick',
+        'AssignProductMaterialName',
+        'AssignProductMaterialNick',
+        'AssignProductMaterialSpecifications',
+      ],
+    })
+    const columns = new Map(list.flatMap((row) => row.columns).map((column: Row) => [column.dataIndex, column]))
+    return { list, pagination, asyncColumns: [...columns.values()] }
+  },
 }

@@ -8,7 +8,7 @@ const remarks = ['', '补领：首件报废 2 件 & 试切 1 件', '', '', '']
 /** What workshops have got for their orders: each bill some of the materials, and one has taken half of it back. */
 export function requisitions(book: string): Row[] {
   const needs = rows(book, 'Assign').flatMap((assign) =>
-    assign.Children.flatMap((product: Row) =>
+    assign.Children.filter((product: Row) => product.AssignProduct_Run >= '11300').flatMap((product: Row) =>
       product.Children.map((line: Row): Row => ({ assign, product, line })),
     ),
   )

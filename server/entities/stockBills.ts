@@ -4,11 +4,13 @@ import { asDocument } from '../logic/approval'
 import { billType } from '../logic/billTypes'
 import { countIn } from '../logic/inventory'
 import { namedLine, nickOf, rounded } from '../logic/lines'
-import { mainQuantity, refuseExcess, refuseFollowed } from '../logic/links'
-import { neededMaterials } from './assigns'
+import { lineOf, mainQuantity, refuseExcess, refuseFollowed } from '../logic/links'
+import { neededMaterials, products } from './assignLines'
+import { waitingOf } from './closures'
 import { countBills } from './countBills'
 import { otherBills } from './otherBills'
 import { neededOutside, outsourcingIssues } from './outsourcingIssues'
+import { productBills } from './productBills'
 import { purchaseLines } from './purchaseOrders'
 import { requisitions } from './requisitions'
 import { orderLines } from './sales'
@@ -51,6 +53,7 @@ function namedBillLine(line: Row, book: string): Row {
     ({ PurchaseOrderEntry_Id }) => PurchaseOrderEntry_Id === line.StockBillEntry_TrackPurchaseOrderEntry,
   )
   const needed = neededMaterials(book).find(({ rowId }) => rowId === line.StockBillEntry_TrackAssignEntry)
+  const made = products(book).find(({ rowId }) => rowId === line.StockBillEntry_TrackAssignEntry)
   const sent = neededOutside(book).find(({ rowId }) => rowId === line.StockBillEntry_OutSourceRaw)
   // the order may count in another unit
   const inUnit = (main: number) =>
@@ -60,10 +63,17 @@ function namedBillLine(line: Row, book: string): Row {
     // what was sent out keeps the key of the row that it was chosen from
     rowId: line.StockBillEntry_OutSourceRaw || line.F_Id,
     SalesOrderName: sold?.SalesOrderName ?? '',
+    AssignName: (needed ?? made)?.AssignName,
     SourceOrderName:
-      sold?.SalesOrderName ?? bought?.PurchaseOrder_Name ?? needed?.AssignName ?? sent?.OutSourceName ?? '',
+      sold?.SalesOrderName ??
+      bought?.PurchaseOrder_Name ??
+      (needed ?? made)?.AssignName ??
+      sent?.OutSourceName ??
+      '',
     SalesOrderEntryWaitStockOut: sold && inUnit(sold.SalesOrderEntryWaitOutPutMQuantity),
     PurchaseOrderEntryWaitStockIn: bought && inUnit(bought.PurchaseOrderEntry_WaitInPutMQuantity),
+    AssignWaitStockIn:
+      made && inUnit(waitingOf(book, find(book, 'Closure', line.StockBillEntry_Closure))),
     AssignProductEntryWaitStockOut: needed && inUnit(needed.AssignEntryWaitPickingMQuantity),
     StockBillOrderName: find(book, 'StockBill', line.StockBillEntry_SourceStockBill)?.StockBill_Name ?? '',
     PlaceDetails: (line.PlaceDetails ?? []).map((place: Row) => ({
@@ -79,7 +89,7 @@ export const placeNick = (book: string, stock: unknown, place: Row): string =>
     ({ value }: Row) => value === place.StockBillEntryPlaceDetail_PlaceId,
   )?.label ?? ''
 
-const onlyParts = [countBills, otherBills, transfers, requisitions, outsourcingIssues]
+const onlyParts = [countBills, otherBills, transfers, requisitions, productBills, outsourcingIssues]
 
 export const entities: Entity[] = [
   asDocument(
@@ -105,6 +115,9 @@ export const entities: Entity[] = [
         delete row.rowId
         for (const line of row.Details ?? []) {
           if (String(bill.StockBill_Type) === '200100') line.StockBillEntry_OutSourceRaw ??= line.rowId
+          // returned products wait for the warehouse again, by the report that they came with
+          const source = lineOf(ask.book, 'StockBill', line.StockBillEntry_SourceStockBillEntry)?.[1]
+          if (source?.StockBillEntry_Closure) line.StockBillEntry_Closure = source.StockBillEntry_Closure
           delete line.rowId
         }
         refuseExcess(ask.book, 'returned', bill)

@@ -1,5 +1,6 @@
 import { books } from '../accounts'
 import { day, find, id, refuse, rows, type Entity, type Functions, type Row } from '../engine'
+import { seededFiles } from '../logic/files'
 import { nickOf, rounded } from '../logic/lines'
 import { isApproved } from '../logic/links'
 import { staff } from './staff'
@@ -43,24 +44,11 @@ const seed = (book: string): Row[] =>
             Truck_Customer: nickOf(book, 'Customer', bill.StockBill_Receiver),
             Truck_Biller: staff(i % 2 ? '董建军' : '陈雨'),
             Truck_Remark: i % 5 ? '' : '卸货需提前 30 分钟电话',
-            Truck_Attchs: i % 3 === 1 ? receipts(book, id('Truck', bill.F_Id), 1 + (i % 2)) : [],
+            Truck_Attchs: i % 3 === 1 ? seededFiles(book, id('Truck', bill.F_Id), ['回单 1', '回单 2'].slice(i % 2)) : [],
             Create_Time: bill.StockBill_DateTime.replace('00:00:00', '17:10:00'),
           }
         })
     : []
-
-/** Files that belong to a seeded record. */
-function receipts(book: string, owner: string, count: number): Row[] {
-  const files = Array.from({ length: count }, (_, i) => ({
-    F_Id: id(owner, 'receipt', i),
-    FileInput_Name: `回单 ${i + 1}.svg`,
-    FileInput_Extension: '.svg',
-    FileInput_Path: `\\FileServer\\picture\\回单 ${i + 1}.svg`,
-    Object_Id: owner,
-  }))
-  rows(book, 'FileInput').push(...files)
-  return files
-}
 
 export const entities: Entity[] = [
   {

@@ -1,5 +1,6 @@
 import { books } from '../accounts'
 import { day, find, id, rows, table, type Entity, type Functions, type Row } from '../engine'
+import { rounded } from '../logic/lines'
 import { material } from './materials'
 import { staff } from './staff'
 
@@ -46,7 +47,7 @@ function route(book: string, [nick, code, steps, Remark = '']: (typeof routes)[n
         CraftEntry_Nick: own?.Process_Nick,
         CraftEntry_StationPCSPrice: own?.Process_Bypcs,
         CraftEntry_StationTimePrice: own?.Process_Bytime,
-        CraftEntry_Stime: isOutside ? undefined : 0.05 + Sort * 0.02,
+        CraftEntry_Stime: isOutside ? undefined : rounded(0.05 + Sort * 0.02),
         CraftEntry_IsLast: Sort === all.length - 1,
         CraftEntry_Ots: isOutside,
         CraftEntry_Supplier: '',
@@ -143,7 +144,13 @@ export const entities: Entity[] = [
   },
 ]
 
+/** The route by which a product is made, if there is one in use. */
+export const defaultCraft = (book: string, product: unknown) =>
+  rows(book, 'Craft').find((row) => row.Craft_Material === product && row.IsEnabled)
+
 export const functions: Functions = {
+  'api/PSIBase/Craft/GetDefaultCraftList': (ask) =>
+    [ask.param('MaterialIds')].flat().flatMap((product) => defaultCraft(ask.book, product) ?? []),
   'api/PSIBase/Process/GetConfigs': (ask) => {
     const own = find(ask.book, 'Process', ask.param('processId'))
     const reasons = Object.entries(faults).find(([nick]) => own?.Process_Nick.includes(nick))?.[1] ?? []

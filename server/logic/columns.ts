@@ -1,4 +1,4 @@
-import type { Entity, Row } from '../engine'
+import { linesOf, type Entity, type Lines, type Row } from '../engine'
 
 const common = [
   'F_Id',
@@ -15,14 +15,11 @@ const common = [
  * Leaves a document and its lines what the server stores: fields with their prefixes and those that all documents
  * have. Pages send names along for the screen; here these follow from the ids.
  */
-export function keepColumns(
-  row: Row,
-  { name, prefix = name, linePrefix = `${prefix}Entry`, keeps = [] }: Entity,
-) {
-  const kept = new Set([...common, ...keeps])
-  const strip = (record: Row, own: string) => {
-    for (const field in record) if (!field.startsWith(`${own}_`) && !kept.has(field)) delete record[field]
+export function keepColumns(row: Row, entity: Entity) {
+  const { name, prefix = name, keeps, lines } = entity
+  const records: [Row, Lines][] = [[row, { prefix, keeps, lines }], ...linesOf(row, name)]
+  for (const [record, { prefix, keeps = [], lines = {} }] of records) {
+    const kept = new Set([...common, ...keeps, ...Object.keys(lines)])
+    for (const field in record) if (!field.startsWith(`${prefix}_`) && !kept.has(field)) delete record[field]
   }
-  strip(row, prefix)
-  for (const line of row.Details ?? []) strip(line, linePrefix)
 }

@@ -1,6 +1,8 @@
 import {
+  day,
   escapeHtml,
   htmlPage,
+  id,
   kept,
   newId,
   refuse,
@@ -8,6 +10,7 @@ import {
   type Ask,
   type Entity,
   type Functions,
+  type Row,
 } from '../engine'
 
 interface Stored {
@@ -21,6 +24,20 @@ const files = kept(() => new Map<string, Stored>())
 
 /** Path of a simple drawing with that name on it, for seeds; it needs no stored file. */
 export const picture = (name: string) => `\\FileServer\\picture\\${name.replaceAll('/', ' ')}.svg`
+
+/** Drawings with these names that belong to a seeded record. */
+export function seededFiles(book: string, owner: string, names: string[]): Row[] {
+  const files = names.map((name) => ({
+    F_Id: id(owner, name),
+    FileInput_Name: `${name}.svg`,
+    FileInput_Extension: '.svg',
+    FileInput_Path: picture(name),
+    Object_Id: owner,
+    Create_Time: day(-40, '10:12:00'),
+  }))
+  rows(book, 'FileInput').push(...files)
+  return files
+}
 
 function draw(name: string): Stored {
   const hue = [...name].reduce((sum, char) => sum + char.codePointAt(0)!, 0) % 360
@@ -101,7 +118,16 @@ export const open: Functions = {
 const byObject = (ask: Ask) =>
   rows(ask.book, 'FileInput').filter((file) => file.Object_Id && file.Object_Id === ask.param('Object_Id'))
 
+/** What belongs to a material, to a process and to the product of an order. */
+const drawings = (book: string, owners: unknown[]) =>
+  rows(book, 'FileInput').filter((file) => file.Object_Id && owners.includes(file.Object_Id))
+
+export const drawingCount = (book: string, ...owners: unknown[]) => drawings(book, owners).length
+
 export const functions: Functions = {
+  'api/SystemManager/FileInputObject/GetFileList': (ask) => ({
+    list: drawings(ask.book, ['MaterialId', 'ProcessId', 'AssignProduct_Id'].map(ask.param)),
+  }),
   // a profile picture: its address is shown as it is, so it is whole and has no letters to encode
   'server/api/File/SetFile': async (ask) => {
     const file = uploaded(ask, 'avatar')

@@ -28,7 +28,8 @@ export function priced(prefix: string, taxPrice: number, quantity: number, taxRa
 /** For what a unit is proposed. */
 type Use = 'Unit_Sales' | 'Unit_Purchase' | 'Unit_StockBill'
 
-const unitFor = (material: Row, use: Use): Row =>
+/** The unit that is proposed for a material. */
+export const unitFor = (material: Row, use: Use): Row =>
   material.MaterialUnits.find((unit: Row) => unit[use] && unit.Unit_Conversion) ?? material.MaterialUnits[0]
 
 /** A round quantity that costs about so much. */

@@ -1,4 +1,4 @@
-import { derived, find, refuse, rows, type Row } from '../engine'
+import { derived, find, linesOf, refuse, rows, type Row } from '../engine'
 import { rounded } from './lines'
 
 /**
@@ -10,6 +10,8 @@ export interface Link {
   of: string
   by: string
   field: string
+  /** the later documents have no lines, and name the earlier line themselves */
+  itself?: true
   /** which of the later documents count; missing: those that are approved */
   counts?: (document: Row) => boolean
   /** how much a line takes; missing: its quantity in main units, which is negative on returns */
@@ -21,6 +23,7 @@ const approvedBills =
   (bill: Row) =>
     isApproved(bill, 'StockBill') && types.includes(String(bill.StockBill_Type))
 const all = () => true
+export const goodPieces = (report: Row) => Number(report.Closure_MQualified) || 0
 const notices = (type: string) => (notice: Row) => String(notice.StockNotice_Type) === type
 /** An announced line takes what it names; once its notice is closed, what has moved against it. */
 const announced = (line: Row, notice: Row, book: string): number =>
@@ -86,6 +89,56 @@ const chain = {
     field: 'StockBillEntry_TrackAssignEntry',
     counts: approvedBills('400100'),
   },
+  /** the same materials, by purchase applications and orders that were made for them, drafts included */
+  appliedFor: {
+    of: 'Assign',
+    by: 'PurchaseApply',
+    field: 'PurchaseApplyEntry_AssignEntry',
+    counts: all,
+  },
+  orderedFor: {
+    of: 'Assign',
+    by: 'PurchaseOrder',
+    field: 'PurchaseOrderEntry_AssignEntry',
+    counts: all,
+  },
+  /** what came back of them, as positive numbers */
+  takenBack: {
+    of: 'Assign',
+    by: 'StockBill',
+    field: 'StockBillEntry_TrackAssignEntry',
+    counts: approvedBills('400100'),
+    amount: (line: Row) => Math.max(0, -mainQuantity(line, 'StockBillEntry')),
+  },
+  /** products of production orders, by completion reports: all pieces, and the good ones */
+  made: {
+    of: 'Assign',
+    by: 'Closure',
+    field: 'Closure_AssignProduct',
+    itself: true,
+    amount: (report: Row) => Number(report.Closure_MQuantity) || 0,
+  },
+  good: {
+    of: 'Assign',
+    by: 'Closure',
+    field: 'Closure_AssignProduct',
+    itself: true,
+    amount: goodPieces,
+  },
+  /** the same products, by what was put into stock */
+  stored: {
+    of: 'Assign',
+    by: 'StockBill',
+    field: 'StockBillEntry_TrackAssignEntry',
+    counts: approvedBills('400200'),
+  },
+  /** completion reports, the same way */
+  storedReport: {
+    of: 'Closure',
+    by: 'StockBill',
+    field: 'StockBillEntry_Closure',
+    counts: approvedBills('400200'),
+  },
   /** materials of outsourcing orders, by what was sent out; these have ids of their own */
   sentOut: {
     of: 'PurchaseOrder',
@@ -127,8 +180,9 @@ export const mainQuantity = (line: Row, prefix: string) =>
   Number(line[`${prefix}_MQuantity`]) || Number(line[`${prefix}_Quantity`]) || 0
 
 /** Adds up what a document's lines take, by the id of the earlier line. */
-function add(sums: Map<string, number>, book: string, { by, field, amount }: Link, document: Row) {
-  for (const line of (document.Details ?? []) as Row[])
+function add(sums: Map<string, number>, book: string, link: Link, document: Row) {
+  const { by, field, itself, amount } = link
+  for (const line of (itself ? [document] : (document.Details ?? [])) as Row[])
     if (line[field]) {
       const own = amount ? amount(line, document, book) : mainQuantity(line, `${by}Entry`)
       sums.set(line[field], rounded((sums.get(line[field]) ?? 0) + own, 6))
@@ -169,17 +223,18 @@ export function refuseExcess(book: string, name: LinkName, document: Row, ...riv
 }
 
 /** The stored line with that id, and its document. */
-function lineOf(book: string, name: string, lineId: string): [document: Row, line: Row] | undefined {
+export function lineOf(book: string, name: string, lineId: unknown): [document: Row, line: Row] | undefined {
+  if (!lineId) return
   for (const document of rows(book, name))
-    for (const line of document.Details ?? []) if (line.F_Id === lineId) return [document, line]
+    for (const [line] of linesOf(document, name)) if (line.F_Id === lineId) return [document, line]
 }
 
 /** Refuses to take a document back of which later ones have taken something, and names the first. */
 export function refuseFollowed(book: string, document: Row, ...names: LinkName[]) {
-  const own = new Set((document.Details ?? []).map((line: Row) => line.F_Id))
   for (const link of names.map((name) => links[name])) {
+    const own = new Set([document.F_Id, ...linesOf(document, link.of).map(([line]) => line.F_Id)])
     const found = followers(book, link).find((row) =>
-      row.Details?.some((line: Row) => own.has(line[link.field])),
+      (link.itself ? [row] : (row.Details ?? [])).some((line: Row) => own.has(line[link.field])),
     )
     if (found) refuse(`已被单据 ${found[`${link.by}_Name`]} 引用，不能反审核`)
   }

@@ -1,4 +1,5 @@
 import { refuse, rows, type Ask, type Functions, type Row } from '../engine'
+import { processesOf, products } from '../entities/assignLines'
 import { soldLines } from '../entities/sales'
 import { materialNames, rounded } from './lines'
 import { isApproved } from './links'
@@ -26,33 +27,30 @@ function step(book: string, name: string, field: string, lineId: string, isCount
   }
 }
 
-const steps = ['下料', '数控车', '去毛刺', '100% 全检']
-
-/** The production for a line: seeded for every other one of our own products. */
-function production(line: Row, place: number): Row {
-  if (place % 2 || !/^CP/.test(line.SalesOrderEntry_MaterialName)) return {}
-  const planned = Math.ceil(line.SalesOrderEntry_MQuantity)
-  const made = Math.floor(planned * (place % 4 ? 1 : 0.6))
-  const unit = line.SalesOrderEntry_MUnitNick
+/** The production for a line, and what is in stock of it. */
+function production(book: string, lineId: string): Row {
+  const made = products(book).find((row) => row.AssignProductSalesOrderEntry === lineId)
+  if (!made) return {}
+  const unit = made.AssignProductMaterialMUnitNick
   return {
     Assign: {
-      AssignProduct_Quantity: planned,
+      AssignProduct_Quantity: made.AssignProductMQuantity,
       AssignProduct_Unit: unit,
-      Assign_DateTime: line.SalesOrder_DateTime,
-      AssignProduct_Run: place % 4 ? '11500' : '11300',
+      Assign_DateTime: made.AssignDateTime,
+      AssignProduct_Run: made.AssignProductRun,
     },
-    AssignClosure: { Closure_Qualified: made },
-    AssignStockBill: { StockBillEntry_Quantity: Math.floor(made * 0.8), StockBillEntry_Unit: unit },
-    AssignReport: steps.map((nick, i) => {
-      const done = i ? Math.floor(made * (1 - i * 0.05)) : planned
-      return {
-        Process_Name: `P0${i + 1}0`,
-        Process_Nick: nick,
-        ReportEntry_Qualified: done,
-        ReportEntry_QualifiedRate: (done / planned) * 100,
-        AssignCraft_PlanQuantity: planned,
-      }
-    }),
+    AssignClosure: { Closure_Qualified: made.AssignProductMaterialQualifiedQuantity },
+    AssignStockBill: {
+      StockBillEntry_Quantity: made.AssignMaterialInPutMQuantity,
+      StockBillEntry_Unit: unit,
+    },
+    AssignReport: processesOf(book, made.rowId).map((step) => ({
+      Process_Name: step.AssignCraft_Name,
+      Process_Nick: step.Process_Nick,
+      ReportEntry_Qualified: step.AssignCraft_Qualified,
+      ReportEntry_QualifiedRate: (step.AssignCraft_Qualified / step.AssignCraft_PlanQuantity) * 100 || 0,
+      AssignCraft_PlanQuantity: step.AssignCraft_PlanQuantity,
+    })),
   }
 }
 
@@ -77,7 +75,7 @@ function run(book: string, place: number): Row | null {
     PurchaseOrderStockBill: step(book, 'StockBill', 'StockBillEntry_SalesOrderEntryId', lineId, (row) =>
       /^(200200|500200)$/.test(row.StockBill_Type),
     ),
-    ...production(line, place),
+    ...production(book, lineId),
     SalesOrderStockBill: step(book, 'StockBill', 'StockBillEntry_TrackSalesOrderEntry', lineId, (row) =>
       /^100100$/.test(row.StockBill_Type),
     ),

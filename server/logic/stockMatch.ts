@@ -1,5 +1,5 @@
 import { find, type Functions, type Row } from '../engine'
-import { neededMaterials } from '../entities/assigns'
+import { neededMaterials } from '../entities/assignLines'
 import { lots } from './inventory'
 import { rounded } from './lines'
 

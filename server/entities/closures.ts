@@ -1,0 +1,118 @@
+import { books } from '../accounts'
+import { day, derived, id, now, refuse, rows, type Entity, type Row } from '../engine'
+import { asDocument } from '../logic/approval'
+import { nickOf, rounded } from '../logic/lines'
+import { goodPieces, isApproved, refuseFollowed, taken } from '../logic/links'
+import { nextNumber } from '../logic/numbers'
+import { products } from './assignLines'
+import { staff } from './staff'
+
+// Completion reports: what workshops have made of a product, and what of it still waits for the warehouse.
+
+/** The product's task number, pieces made, scrap among them, days ago, and what is special. */
+const seeds: [task: string, made: number, scrap: number, day: number, own?: Row][] = [
+  ['SC2405-001-1', 12, 0, 0, { Closure_Status: '10000' }],
+  ['SC2405-001-1', 30, 2, -1],
+  ['SC2405-001-1', 50, 0, -1],
+  ['SC2405-002-1', 6, 0, -1, { Closure_Stock: '', Closure_StockFullName: '成品仓' }],
+  ['SC2405-005-1', 20, 0, -2, { Remark: '其余等轮子到货 & 装配' }],
+  ['SC2405-004-1', 480, 0, -3],
+  ['SC2405-004-1', 480, 12, -5],
+  ['SC2405-006-1', 18_000, 60, -6],
+  ['SC2405-006-1', 30_000, 100, -10],
+  ['SC2404-031-1', 96, 0, -32],
+]
+
+function report(book: string, [task, made, scrap, offset, own]: (typeof seeds)[number], i: number): Row {
+  const [assign, product] = rows(book, 'Assign')
+    .flatMap((row) => row.Children.map((one: Row) => [row, one] as const))
+    .find(([, one]) => one.AssignProduct_Name === task)!
+  const worker = ['孙大勇', '刘春花', '罗秀英'][i % 3]!
+  return {
+    F_Id: id('Closure', i),
+    Closure_Name: `WG2405-${String(90 - i).padStart(3, '0')}`,
+    Closure_Status: '11500',
+    Closure_Type: 1,
+    Closure_Assign: assign.F_Id,
+    Closure_AssignProduct: product.F_Id,
+    Closure_AssignProductQuantity: product.AssignProduct_Quantity,
+    Closure_MQuantity: made,
+    Closure_MQualified: made - scrap,
+    Closure_MScrap: scrap,
+    Closure_BatchNo: product.AssignProduct_BatchNo,
+    Closure_Stock: product.AssignProduct_Stock,
+    Closure_Operator: worker,
+    Closure_Biller: staff(worker),
+    Closure_StartDateTime: day(offset, '08:00:00'),
+    Closure_CompleteDateTime: day(offset, '16:30:00'),
+    Closure_DateTime: day(offset, '16:35:00'),
+    Closure_WorkHours: 8.5,
+    Create_Time: day(offset, '16:35:00'),
+    Remark: '',
+    ...own,
+  }
+}
+
+/** The good pieces of a report that aren't in stock yet. */
+export const waitingOf = (book: string, report: Row | undefined) =>
+  rounded(goodPieces(report ?? {}) - (taken(book, 'storedReport').get(report?.F_Id) ?? 0), 4)
+
+/** One row for each approved report of which good pieces aren't in stock yet. */
+export const waitingProducts = derived((book): Row[] => {
+  const stored = taken(book, 'storedReport')
+  const made = new Map(products(book).map((row) => [row.rowId, row]))
+  return rows(book, 'Closure').flatMap((row) => {
+    const product = made.get(row.Closure_AssignProduct)
+    const waiting = waitingOf(book, row)
+    if (!product || !isApproved(row, 'Closure') || waiting <= 0) return []
+    const stock = row.Closure_StockFullName ? '' : row.Closure_Stock || product.AssignProductStock
+    const nick = row.Closure_StockFullName ?? nickOf(book, 'Stock', stock)
+    return {
+      ...product,
+      rowId: row.F_Id,
+      F_Id: row.F_Id,
+      // stands beside quantities in main units
+      AssignProductMaterialUnitNick: product.AssignProductMaterialMUnitNick,
+      AssignMaterialWaitInPutQuantity: rounded(
+        (waiting * product.AssignProductQuantity) / product.AssignProductMQuantity || 0,
+        4,
+      ),
+      AssignMaterialWaitInPutMQuantity: waiting,
+      AssignMaterialInPutMQuantity: stored.get(row.F_Id) ?? 0,
+      AssignProductClosureName: row.Closure_Name,
+      AssignProductInspectionName: '',
+      InspectionEntry_Id: '',
+      Closure_Id: row.F_Id,
+      Closure_Quantity: goodPieces(row),
+      Closure_BatchNo: row.Closure_BatchNo ?? '',
+      Closure_Stock: stock,
+      Closure_StockNick: nick,
+      Closure_StockFullName: nick,
+    }
+  })
+})
+
+export const entities: Entity[] = [
+  asDocument(
+    {
+      name: 'Closure',
+      modules: ['Manufacture', 'PSIBase'],
+      seed: (book) => (book === books.parts ? seeds.map((own, i) => report(book, own, i)) : []),
+      before(action, row, stored, ask) {
+        if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'storedReport')
+        if (action !== 'Add' && action !== 'Edit') return
+        const whole = { ...stored, ...row }
+        const product = products(ask.book).find((one) => one.rowId === whole.Closure_AssignProduct)
+        if (isApproved(whole, 'Closure') && String(product?.AssignProductRun) !== '11300')
+          refuse(`${product?.AssignProductName ?? '工单'} 不在生产中，不能完工汇报`)
+        if (stored) return
+        if (rows(ask.book, 'Closure').some((one) => one.Closure_Name === row.Closure_Name))
+          refuse(`汇报单号 ${row.Closure_Name} 已存在`)
+        row.Closure_Name ||= nextNumber(ask.book, 'WG')
+        row.Closure_Biller ||= ask.user
+        row.Closure_DateTime ||= now()
+      },
+    },
+    { title: () => '完工汇报', form: () => undefined },
+  ),
+]

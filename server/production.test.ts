@@ -1,0 +1,152 @@
+// @vitest-environment node
+import { beforeEach, expect, it } from 'vitest'
+import type { Row } from './engine'
+import { ask, erp, login } from './testing'
+
+let token: string
+beforeEach(async () => {
+  await ask('/stand-in/reset', { body: {} })
+  token = await login()
+})
+
+const tab = async (CurrentTab: string, more: Row = {}): Promise<Row[]> => {
+  const keyword = encodeURIComponent(JSON.stringify({ CurrentTab, ...more }))
+  const path = `Manufacture/Assign/GetListContainsMaterial?keyword=${keyword}&pagi.pageIndex=1&pagi.pageSize=999`
+  return (await erp(path, token)).Data.list
+}
+const post = (path: string, body: unknown) => erp(path, token, body)
+const refused = (text: RegExp) => ({ Succeed: false, Message: expect.stringMatching(text) })
+
+/** An approved order for 100 pieces of two products, made as its page sends it. */
+async function order(): Promise<Row> {
+  const { Data: name } = await erp('Manufacture/Assign/GetAssignOrderNumber', token)
+  const [model] = await tab('All', { AssignName: 'SC2405-001' })
+  const { Data: source } = await erp(`Manufacture/Assign/GetAssignData?AssignId=${model!.AssignId}`, token)
+  const Children = source.Children.slice(0, 2).map((product: Row) => ({
+    ...product,
+    F_Id: Math.random(),
+    AssignProduct_MQuantity: 100,
+    AssignProduct_Quantity: 100,
+    Crafts: product.Crafts.map((step: Row) => ({ ...step, F_Id: Math.random(), AssignCraft_PlanQuantity: 0 })),
+    Children: product.Children.map((line: Row) => ({ ...line, F_Id: Math.random() })),
+  }))
+  const draft = { Assign_Name: name.AssignOrderName, Assign_Status: '10000', Children }
+  const { Data: saved } = await post('Manufacture/Assign/Add', draft)
+  await post('Manufacture/Assign/Edit', { ...saved, Assign_Status: '11500' })
+  return (await erp(`Manufacture/Assign/GetAssignData?AssignId=${saved.F_Id}`, token)).Data
+}
+
+const step = ({ F_Id, Assign_Name }: Row, product: Row, AssignProductRun: string) => ({
+  AssignId: F_Id,
+  AssignName: Assign_Name,
+  AssignProductId: product.F_Id,
+  AssignProductRun,
+})
+
+it('products go forward one step at a time, back at once, and hold their order', async () => {
+  const made = await order()
+  const [first, second] = made.Children
+  const ids = [first, second].flatMap((one) => [one, ...one.Crafts, ...one.Children]).map((one) => one.F_Id)
+  expect(new Set(ids).size).toBe(ids.length)
+  expect(first).toMatchObject({ AssignProduct_Name: `${made.Assign_Name}-1`, AssignProduct_Run: '10000' })
+  expect(first.Crafts[0].AssignCraft_PlanQuantity).toBe(100)
+
+  const runs = async () =>
+    (await tab('All', { AssignName: made.Assign_Name })).map((row) => row.AssignProductRun)
+  const cases: [states: string[], after: string[], text?: RegExp][] = [
+    [['11300'], ['10000', '10000'], /状态/],
+    [['11200', '11300'], ['10000', '10000'], /状态/],
+    [['11200', '11200'], ['11200', '11200']],
+    [['11300'], ['11300', '11200']],
+    [['11500'], ['11500', '11200']],
+    [['10000'], ['10000', '11200']],
+  ]
+  for (const [states, after, text] of cases) {
+    const entries = states.map((state, i) => step(made, made.Children[i], state))
+    const answer = await post('Manufacture/Assign/EditProductRunBatch', entries)
+    expect(answer, states.join()).toMatchObject(text ? refused(text) : { Succeed: true })
+    expect(await runs()).toEqual(after)
+  }
+  const reverse = () => post('Manufacture/Assign/RollbackAudit', { F_Id: made.F_Id })
+  expect(await reverse()).toMatchObject(refused(/下达/))
+  await post('Manufacture/Assign/EditProductRun', step(made, second, '10000'))
+  expect(await reverse()).toMatchObject({ Succeed: true })
+  expect(await post('Manufacture/Assign/EditProductRun', step(made, first, '11200'))).toMatchObject(
+    refused(/未审核/),
+  )
+})
+
+it('what is reported as made waits for the warehouse until it is there, and again when it comes back', async () => {
+  const made = await order()
+  const [product] = made.Children
+  const report = (Closure_Name: string, quantity: number, good: number) =>
+    post('PSIBase/Closure/Add', {
+      Closure_Name,
+      Closure_Status: '11500',
+      Closure_AssignProduct: product.F_Id,
+      Closure_MQuantity: quantity,
+      Closure_MQualified: good,
+    })
+  const facts = async () => {
+    const [row] = await tab('All', { AssignName: made.Assign_Name })
+    const waiting = await tab('WaitInPut', { AssignName: made.Assign_Name })
+    return [row!.AssignProductMaterialClosureQuantity, ...waiting.map((one) => one.AssignMaterialWaitInPutMQuantity)]
+  }
+  expect(await report('T1', 60, 58)).toMatchObject(refused(/不在生产中/))
+  for (const run of ['11200', '11300'])
+    await post('Manufacture/Assign/EditProductRun', step(made, product, run))
+  const { Data: first } = await report('T1', 60, 58)
+  expect(await report('T1', 40, 40)).toMatchObject(refused(/T1/))
+  await report('T2', 40, 40)
+  expect(await facts()).toEqual([100, 40, 58])
+
+  const bill = (quantity: number, own: Row) => ({
+    StockBill_Name: 'CR-T',
+    StockBill_Type: '400200',
+    StockBill_Status: '11500',
+    Details: [
+      {
+        StockBillEntry_Material: product.AssignProduct_Material,
+        StockBillEntry_Quantity: quantity,
+        StockBillEntry_MQuantity: quantity,
+        StockBillEntry_TrackAssignEntry: product.F_Id,
+        ...own,
+      },
+    ],
+  })
+  const { Data: stored } = await post(
+    'PSIInventory/StockBill/Add',
+    bill(50, { StockBillEntry_Closure: first.F_Id }),
+  )
+  expect(await facts()).toEqual([100, 40, 8])
+  expect(await post('Manufacture/Closure/RollbackAudit', { F_Id: first.F_Id })).toMatchObject(
+    refused(/CR-T/),
+  )
+  const source = { StockBillEntry_SourceStockBillEntry: stored.Details[0].F_Id }
+  await post('PSIInventory/StockBill/Add', { ...bill(-5, source), StockBill_Returns: true })
+  expect(await facts()).toEqual([100, 40, 13])
+})
+
+it.each([
+  ['PurchaseApply', 'PurchaseApplyQuantity'],
+  ['PurchaseOrder', 'PurchaseOrderQuantity'],
+])('a %s for planned materials covers their need once', async (name, field) => {
+  const plan = await tab('PlanStoreIssue')
+  // in sheets and in kilograms, bought by the ton
+  const chosen = plan.filter((row) => /YL/.test(row.AssignEntryMaterialName) && row.Demand)
+  const entries = chosen.map((row) => ({ ApplySourceEntryId: row.rowId, MaterialQuantity: row.Demand }))
+  const generate = () => post(`PSIPurchase/${name}/Generate${name}`, entries)
+  const { Data: number } = await generate()
+  const after = await tab('PlanStoreIssue')
+  for (const { rowId, Demand, [field]: before } of chosen) {
+    const row = after.find((one) => one.rowId === rowId)!
+    expect(row.Demand).toBe(0)
+    expect(row[field]).toBeCloseTo(before + Demand, 3)
+  }
+  expect(await generate()).toMatchObject(refused(/只需再购 0/))
+  const { Data: found } = await erp(
+    `PSIPurchase/${name}/GetList?keyword=${encodeURIComponent(JSON.stringify({ [`${name}_Name`]: number }))}`,
+    token,
+  )
+  expect(found.list.length).toBeGreaterThan(0)
+})
