@@ -27,7 +27,11 @@ async function order(): Promise<Row> {
     F_Id: Math.random(),
     AssignProduct_MQuantity: 100,
     AssignProduct_Quantity: 100,
-    Crafts: product.Crafts.map((step: Row) => ({ ...step, F_Id: Math.random(), AssignCraft_PlanQuantity: 0 })),
+    Crafts: product.Crafts.map((step: Row) => ({
+      ...step,
+      F_Id: Math.random(),
+      AssignCraft_PlanQuantity: 0,
+    })),
     Children: product.Children.map((line: Row) => ({ ...line, F_Id: Math.random() })),
   }))
   const draft = { Assign_Name: name.AssignOrderName, Assign_Status: '10000', Children }
@@ -56,7 +60,10 @@ it('products go forward one step at a time, back at once, and hold their order',
   const cases: [states: string[], after: string[], text?: RegExp][] = [
     [['11300'], ['10000', '10000'], /状态/],
     [['11200', '11300'], ['10000', '10000'], /状态/],
-    [['11200', '11200'], ['11200', '11200']],
+    [
+      ['11200', '11200'],
+      ['11200', '11200'],
+    ],
     [['11300'], ['11300', '11200']],
     [['11500'], ['11500', '11200']],
     [['10000'], ['10000', '11200']],
@@ -90,7 +97,10 @@ it('what is reported as made waits for the warehouse until it is there, and agai
   const facts = async () => {
     const [row] = await tab('All', { AssignName: made.Assign_Name })
     const waiting = await tab('WaitInPut', { AssignName: made.Assign_Name })
-    return [row!.AssignProductMaterialClosureQuantity, ...waiting.map((one) => one.AssignMaterialWaitInPutMQuantity)]
+    return [
+      row!.AssignProductMaterialClosureQuantity,
+      ...waiting.map((one) => one.AssignMaterialWaitInPutMQuantity),
+    ]
   }
   expect(await report('T1', 60, 58)).toMatchObject(refused(/不在生产中/))
   for (const run of ['11200', '11300'])
@@ -119,9 +129,7 @@ it('what is reported as made waits for the warehouse until it is there, and agai
     bill(50, { StockBillEntry_Closure: first.F_Id }),
   )
   expect(await facts()).toEqual([100, 40, 8])
-  expect(await post('Manufacture/Closure/RollbackAudit', { F_Id: first.F_Id })).toMatchObject(
-    refused(/CR-T/),
-  )
+  expect(await post('Manufacture/Closure/RollbackAudit', { F_Id: first.F_Id })).toMatchObject(refused(/CR-T/))
   const source = { StockBillEntry_SourceStockBillEntry: stored.Details[0].F_Id }
   await post('PSIInventory/StockBill/Add', { ...bill(-5, source), StockBill_Returns: true })
   expect(await facts()).toEqual([100, 40, 13])

@@ -98,11 +98,11 @@ test('a list opens with the scheme in use, and begins anew after a change', asyn
     await cards(page).first().waitFor()
   }
   await open()
-  await page.locator('.total-text', { hasText: '总计(15)机加工车间' }).waitFor()
+  await page.locator('.total-text', { hasText: '总计(12)机加工车间' }).waitFor()
   expect(asked()).toEqual([[{ AssignProduct_Department: expect.any(String) }, 1]])
   await page.getByLabel('查询方案').click()
   await page.getByText('全部', { exact: true }).click()
-  await page.getByText('总计(25)').waitFor()
+  await page.getByText('总计(21)').waitFor()
   expect(asked()).toEqual([[{}, 1]])
 
   await toEnd(page)

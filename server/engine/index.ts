@@ -1,5 +1,17 @@
 export type { Dictionaries } from './dictionary'
 export { escapeHtml, htmlPage, refuse, type Ask, type Functions } from './ask'
 export { readFilter, textIn } from './filter'
-export { act, find, isEntity, linesOf, listed, page, plainNames, rows, type Entity, type Lines, type Search } from './entity'
+export {
+  act,
+  find,
+  isEntity,
+  linesOf,
+  listed,
+  page,
+  plainNames,
+  rows,
+  type Entity,
+  type Lines,
+  type Search,
+} from './entity'
 export { changed, day, derived, id, kept, keptPerBook, newId, now, table, type Row } from './state'

@@ -34,7 +34,12 @@ const orders: [name: string, status: string, day: number, ...products: Product[]
   ],
   ['SC2405-009', '11400', -2, ['CP-1012', '机加工车间', 60, '10000', { forStock: true }]],
   ['SC2405-002', '11500', -3, ['CP-1002', '机加工车间', 18, '11300']],
-  ['SC2405-003', '11500', -5, ['CP-2001', '冲压车间', 1200, '11300', { unit: '套', batch: 'P2405-A+B 100%' }]],
+  [
+    'SC2405-003',
+    '11500',
+    -5,
+    ['CP-2001', '冲压车间', 1200, '11300', { unit: '套', batch: 'P2405-A+B 100%' }],
+  ],
   ['SC2405-008', '11300', -6, ['CP-2006', '冲压车间', 2000, '10000']],
   ['SC2405-007', '11500', -6, ['CP-2005', '冲压车间', 60, '10000']],
   ['SC2405-004', '11500', -8, ['CP-1010', '机加工车间', 120, '11300', { unit: '箱', batch: 'P240504' }]],
@@ -51,7 +56,9 @@ const orders: [name: string, status: string, day: number, ...products: Product[]
 /** The latest sold line of a product that no other order is for. */
 function saleOf(book: string, productId: string, until: string, taken: Set<string>) {
   for (const sale of rows(book, 'SalesOrder'))
-    for (const line of isApproved(sale, 'SalesOrder') && sale.SalesOrder_DateTime <= until ? sale.Details : [])
+    for (const line of isApproved(sale, 'SalesOrder') && sale.SalesOrder_DateTime <= until
+      ? sale.Details
+      : [])
       if (line.SalesOrderEntry_Material === productId && !taken.has(line.F_Id)) {
         taken.add(line.F_Id)
         return { sale, line: line as Row }
@@ -141,7 +148,12 @@ const stepOf = (step: Row, craft: Row, product: Row): Row => ({
   Sort: step.Sort,
 })
 
-function needed({ own, dosage, unit, scrap }: ReturnType<typeof partsOf>[number], pieces: number, k: number, offset: number) {
+function needed(
+  { own, dosage, unit, scrap }: ReturnType<typeof partsOf>[number],
+  pieces: number,
+  k: number,
+  offset: number,
+) {
   const main = rounded(pieces * dosage, 3)
   const withScrap = rounded(main * (1 + scrap / 100), 3)
   const inUnit = (quantity: number) => rounded(quantity / unit.Unit_Conversion, 3)

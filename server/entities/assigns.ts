@@ -12,7 +12,9 @@ import { materialOption } from './materials'
 // Production orders: products, each with the steps of its route and the materials that it needs.
 
 const title = (material?: Row) =>
-  [material?.Material_Name, material?.Material_Nick, material?.Material_Specifications].filter(Boolean).join(' ')
+  [material?.Material_Name, material?.Material_Nick, material?.Material_Specifications]
+    .filter(Boolean)
+    .join(' ')
 
 export const typeNick = (type: unknown): string =>
   dictionary('PSIAssign_Type').find((entry) => entry.F_Id === type)?.Dictionary_Nick ?? ''

@@ -9,21 +9,26 @@ import { staff } from './staff'
 
 // Completion reports: what workshops have made of a product, and what of it still waits for the warehouse.
 
-/** The product's task number, pieces made, scrap among them, days ago, and what is special. */
-const seeds: [task: string, made: number, scrap: number, day: number, own?: Row][] = [
+/** The product's task number, pieces made, scrap among them, the day, and what is special. */
+type Report = [task: string, made: number, scrap: number, day: number, own?: Row]
+const seeds: Report[] = [
   ['SC2405-001-1', 12, 0, 0, { Closure_Status: '10000' }],
   ['SC2405-001-1', 30, 2, -1],
   ['SC2405-001-1', 50, 0, -1],
   ['SC2405-002-1', 6, 0, -1, { Closure_Stock: '', Closure_StockFullName: '成品仓' }],
   ['SC2405-005-1', 20, 0, -2, { Remark: '其余等轮子到货 & 装配' }],
-  ['SC2405-004-1', 480, 0, -3],
-  ['SC2405-004-1', 480, 12, -5],
-  ['SC2405-006-1', 18_000, 60, -6],
-  ['SC2405-006-1', 30_000, 100, -10],
+  // nine boxes a shift
+  ...Array.from({ length: 12 }, (_, i): Report => [
+    'SC2405-004-1',
+    108,
+    i % 4 ? 0 : 12,
+    -2 - Math.floor(i / 2),
+  ]),
+  ...Array.from({ length: 8 }, (_, i): Report => ['SC2405-006-1', 6000, i % 3 ? 0 : 40, -5 - i]),
   ['SC2404-031-1', 96, 0, -32],
 ]
 
-function report(book: string, [task, made, scrap, offset, own]: (typeof seeds)[number], i: number): Row {
+function report(book: string, [task, made, scrap, offset, own]: Report, i: number): Row {
   const [assign, product] = rows(book, 'Assign')
     .flatMap((row) => row.Children.map((one: Row) => [row, one] as const))
     .find(([, one]) => one.AssignProduct_Name === task)!

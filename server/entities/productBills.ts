@@ -5,7 +5,8 @@ import { isApproved } from '../logic/links'
 import { currencies } from './finance'
 import { department, staff } from './staff'
 
-const statuses = '11500 11500 10000 11100 11400 11500 11500'.split(' ')
+/** Those of the latest; the others are approved. */
+const statuses = '11500 11500 10000 11100 11400'.split(' ')
 
 /** The products of the older completion reports have been put into stock: all or half, and some came back. */
 export function productBills(book: string): Row[] {
@@ -22,7 +23,7 @@ export function productBills(book: string): Row[] {
       F_Id: id('productBill', i),
       StockBill_Name: `CR${date.format('YYMMDD')}${String(i + 1).padStart(4, '0')}`,
       StockBill_Type: '400200',
-      StockBill_Status: statuses[i % statuses.length],
+      StockBill_Status: statuses[i] ?? '11500',
       StockBill_Returns: false,
       StockBill_DateTime: date.format('YYYY-MM-DD 00:00:00'),
       StockBill_Direction: 1,

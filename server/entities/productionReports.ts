@@ -87,19 +87,15 @@ const progressOf = (book: string) =>
   products(book)
     .filter((row) => String(row.AssignStatus) === '11500')
     .map((row) => {
-      const attributes = (row.ExtendAttr as Row[]).map((one) => ({
-        dataIndex: `Attr_${one.OrderExtendAttr_PId}`,
-        title: one.OrderExtendAttr_Name,
-        LOCATION: '1',
-        value: textOf(one.OrderExtendAttr_Value),
-      }))
-      const done = processesOf(book, row.rowId).map((step, i) => ({
-        dataIndex: `Process_${step.AssignCraft_Process}`,
-        title: step.Process_Nick,
-        SORT: i + 1,
-        value: step.AssignCraft_Qualified,
-      }))
-      const columns = [...attributes.filter(({ value }) => value), ...done]
+      const attributes = (row.ExtendAttr as Row[]).map((one): [column: Row, value: unknown] => [
+        { dataIndex: `Attr_${one.OrderExtendAttr_PId}`, title: one.OrderExtendAttr_Name, LOCATION: '1' },
+        textOf(one.OrderExtendAttr_Value),
+      ])
+      const done = processesOf(book, row.rowId).map((step, i): [column: Row, value: unknown] => [
+        { dataIndex: `Process_${step.AssignCraft_Process}`, title: step.Process_Nick, SORT: i + 1 },
+        step.AssignCraft_Qualified,
+      ])
+      const columns = [...attributes.filter(([, value]) => value), ...done]
       return {
         ...row,
         AssignDate: row.AssignDateTime.replace(' ', 'T'),
@@ -107,8 +103,8 @@ const progressOf = (book: string) =>
         AssignProductFinishQuantity: row.AssignProductMaterialQualifiedQuantity,
         AssignProductQuantity: row.AssignProductMQuantity,
         AssignProductMaterialUnit: row.AssignProductMaterialMUnitNick,
-        ...Object.fromEntries(columns.map(({ dataIndex, value }) => [dataIndex, value])),
-        columns: columns.map(({ value: _, ...column }) => column),
+        ...Object.fromEntries(columns.map(([{ dataIndex }, value]) => [dataIndex, value])),
+        columns: columns.map(([column]) => column),
       }
     })
 
@@ -174,7 +170,9 @@ export const functions: Functions = {
         'AssignProductMaterialSpecifications',
       ],
     })
-    const columns = new Map(list.flatMap((row) => row.columns).map((column: Row) => [column.dataIndex, column]))
+    const columns = new Map(
+      list.flatMap((row) => row.columns).map((column: Row) => [column.dataIndex, column]),
+    )
     return { list, pagination, asyncColumns: [...columns.values()] }
   },
 }

@@ -72,8 +72,7 @@ function namedBillLine(line: Row, book: string): Row {
       '',
     SalesOrderEntryWaitStockOut: sold && inUnit(sold.SalesOrderEntryWaitOutPutMQuantity),
     PurchaseOrderEntryWaitStockIn: bought && inUnit(bought.PurchaseOrderEntry_WaitInPutMQuantity),
-    AssignWaitStockIn:
-      made && inUnit(waitingOf(book, find(book, 'Closure', line.StockBillEntry_Closure))),
+    AssignWaitStockIn: made && inUnit(waitingOf(book, find(book, 'Closure', line.StockBillEntry_Closure))),
     AssignProductEntryWaitStockOut: needed && inUnit(needed.AssignEntryWaitPickingMQuantity),
     StockBillOrderName: find(book, 'StockBill', line.StockBillEntry_SourceStockBill)?.StockBill_Name ?? '',
     PlaceDetails: (line.PlaceDetails ?? []).map((place: Row) => ({

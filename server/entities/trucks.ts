@@ -44,7 +44,8 @@ const seed = (book: string): Row[] =>
             Truck_Customer: nickOf(book, 'Customer', bill.StockBill_Receiver),
             Truck_Biller: staff(i % 2 ? '董建军' : '陈雨'),
             Truck_Remark: i % 5 ? '' : '卸货需提前 30 分钟电话',
-            Truck_Attchs: i % 3 === 1 ? seededFiles(book, id('Truck', bill.F_Id), ['回单 1', '回单 2'].slice(i % 2)) : [],
+            Truck_Attchs:
+              i % 3 === 1 ? seededFiles(book, id('Truck', bill.F_Id), ['回单 1', '回单 2'].slice(i % 2)) : [],
             Create_Time: bill.StockBill_DateTime.replace('00:00:00', '17:10:00'),
           }
         })
