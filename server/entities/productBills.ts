@@ -35,7 +35,6 @@ export function productBills(book: string): Row[] {
       SenderType: 'Department',
       IsClosed: false,
       Create_Time: date.format('YYYY-MM-DD 15:20:00'),
-      Remark: '',
       Details: [storedLine(book, report, product, pieces)],
     }
   })

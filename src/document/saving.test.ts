@@ -59,8 +59,10 @@ vi.mock('@/host', () => ({
 
 const token = await login()
 const list = 'PSIInventory/StockBill/GetListContainsMaterial'
+/** One whose approval the server begins by itself. */
 const bill = async (status: string) =>
-  (await erp(`${list}?keyword={"StockBill_Status":${status}}`, token)).Data.list[0].StockBillId as string
+  (await erp(`${list}?keyword={"StockBill_Status":${status},"StockBill_Type":400100}`, token)).Data.list[0]
+    .StockBillId as string
 const stored = async (id: string) =>
   (await erp(`PSIInventory/StockBill/GetStockBillOrderData?StockBillId=${id}`, token)).Data
 
@@ -183,7 +185,7 @@ test('an action waits for files on their way, and stays undone without them', as
 })
 
 test.each([
-  ['was taken', '11100', undefined, []],
+  ['was taken', '11100', '', []],
   ["wasn't taken", '10000', '改过', ['Edit', 'GenerateOrderAuditRecord']],
 ])('after a submit without an answer, which %s, the document is looked at first', async (_name, ...row) => {
   const [StockBill_Status, Remark, sent] = row
