@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { shallowRef } from 'vue'
 import { askErp } from '@/api/askErp'
 import { getParameter } from '@/api/proposals'
 import { failureText } from '@/api/send'
@@ -18,17 +18,19 @@ interface Label {
 
 /**
  * For setup(): the lines of a stock bill are marked as picked by hand, or by scanning the labels of the goods. The
- * system parameter can turn the marks off.
+ * system parameter says whether there are marks: at 0 there are none; what the others mean depends on the bill.
  */
 export function usePicking(doc: ReturnType<typeof useDocumentPage>, parameter?: string) {
   const page = usePage()
-  const isOff = ref(false)
+  const setting = shallowRef<number>()
   if (parameter)
-    getParameter(parameter).then(
-      (value) => (isOff.value = value != null && Number(value) === 0),
-      () => {},
+    doc.hold(
+      getParameter(parameter).then(
+        (value) => void (setting.value = value == null ? undefined : Number(value)),
+        () => {},
+      ),
     )
-  return { isOff, scan }
+  return { setting, scan }
 
   async function scan() {
     const barcode = await scanner.scan()
@@ -41,7 +43,7 @@ export function usePicking(doc: ReturnType<typeof useDocumentPage>, parameter?: 
     const { Material, BatchNo, ...others } = outcome.data ?? {}
     const line = doc.record.Details?.find(
       (line) =>
-        line.StockBillEntry_MaterialName === Material &&
+        (line.MaterialName || line.StockBillEntry_MaterialName) === Material &&
         String(line.StockBillEntry_BatchNo ?? '').replace('无', '') === (BatchNo ?? '').replace('无', '') &&
         (!line.StockBillEntry_SKU || line.StockBillEntry_SKU === others.SKU) &&
         (!line.StockBillEntry_InDate || line.StockBillEntry_InDate === others.InDate) &&

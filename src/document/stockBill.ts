@@ -9,6 +9,7 @@ import { today } from '@/utils/dates'
 import type { Row } from '@/utils/records'
 import { gapIn } from './gaps'
 import type { DocumentKind } from './kinds'
+import { openedId } from './openDocument'
 import { completeLines, currencyOf, newLines } from './stockBillLines'
 import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
 
@@ -22,6 +23,10 @@ export interface BillSource extends LineSource {
   choose?(bill: DocumentRecord): Promise<Row[] | undefined>
   /** The field of a line that names its row: none stands on a bill twice. */
   link: string
+  /** A field of the bill that rows chosen later change, too; the others they only fill. */
+  leads?: string
+  /** What follows from the quantity of a new line, once its units are known. */
+  counts?(line: Row): Promise<Row>
 }
 
 export interface StockBillKind {
@@ -32,7 +37,11 @@ export interface StockBillKind {
   time?: string | null
   /** Fields that need a value, with what the page says without one. A bill with them needs lines, too. */
   needed?: Record<string, string>
+  /** The field of the partner, where all lines have the same one, and what the page says of another. */
+  partner?: [field: string, fault?: string]
   line: LineKind
+  /** Fields of lines that else don't leave the page. */
+  keeps?: readonly string[]
   /** What its cards show of a line under further names. */
   shows?(line: Row): Row
   /** Fields of a new bill beside those that all have. Without this it is never new. */
@@ -48,8 +57,6 @@ export interface StockBillKind {
 
 /** A bill whose lines follow from the orders of one partner: `StockLines` shows them. */
 export interface TradeBillKind extends StockBillKind {
-  /** The field of the partner, and what the page says of another one. */
-  partner: [field: string, fault?: string]
   /** The keys of its cards while it is new, and later. */
   cards: { made: DetailKey; stored: DetailKey }
   /** The system parameter that can turn the marks for picked lines off. */
@@ -93,7 +100,7 @@ export function stockBill(own: StockBillKind): DocumentOptions {
         ...bill,
         Details: lines.map((line) => ({
           ...(bill.StockBill_Returns ? withSign(line, 1) : line),
-          isPick: picked?.includes(line.F_Id),
+          isPick: line.isPick || picked?.includes(line.F_Id),
         })),
       }
     },
@@ -104,7 +111,7 @@ export function stockBill(own: StockBillKind): DocumentOptions {
         StockBill_DateTime: String(bill.StockBill_DateTime ?? '').slice(0, 10) + (own.time ?? ''),
       }),
       DecimalDigits: bill.StockBill_DecimalDigits ?? bill.DecimalDigits,
-      Details: bill.Details?.map((line, Sort) => sentLine(line, !!bill.StockBill_Returns, Sort)),
+      Details: bill.Details?.map((line, Sort) => sentLine(own, line, !!bill.StockBill_Returns, Sort)),
     }),
     formId: own.formId,
     reversal: own.reversal,
@@ -112,11 +119,9 @@ export function stockBill(own: StockBillKind): DocumentOptions {
   }
 }
 
-function sentLine(line: Row, isReturn: boolean, Sort: number): Row {
+function sentLine({ keeps }: StockBillKind, line: Row, isReturn: boolean, Sort: number): Row {
   const sent: Row = { ...(isReturn ? withSign(line, -1) : line), Sort }
-  // of the page alone
-  delete sent.isPick
-  delete sent.rowId
+  for (const name of ['isPick', 'rowId']) if (!keeps?.includes(name)) delete sent[name]
   return sent
 }
 
@@ -132,7 +137,7 @@ function openedBill({ kind, from, returns }: StockBillKind, query: Query) {
   const isShared = returns?.handOff === from?.handOff
   const returned = !returns ? [] : isShared ? (isMarked ? rows : []) : rowsIn(returns.handOff)
 
-  const id = query[kind.idIn ?? '']
+  const id = openedId(kind, query)
   // nothing is returned of a return
   const taken = returned.filter((row) => !row.StockBillReturns)
   if (!id && taken.length) return { source: returns, rows: taken }

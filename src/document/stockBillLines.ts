@@ -4,9 +4,9 @@ import type { LineKind } from '@/lines/lineKind'
 import { placesText, stockLine } from '@/lines/stockLine'
 import { store } from '@/store'
 import type { Row } from '@/utils/records'
-import type { MaterialUnit } from '@/utils/units'
+import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { currencyTerms } from './currencyTerms'
-import type { BillSource, StockBillKind, TradeBillKind } from './stockBill'
+import type { BillSource, StockBillKind } from './stockBill'
 import type { DocumentRecord } from './useDocumentPage'
 
 /** A bill has the currency of its first line at the rate of that, or else the standard one. */
@@ -26,7 +26,12 @@ export async function newLines(own: StockBillKind, source: BillSource, rows: rea
     rows.map((row) => stockLine(row, source)),
     kind.made,
   )
-  return lines.map((line): Row => ({ ...line, ...kind.follows?.(line) }))
+  return Promise.all(
+    lines.map(async (line): Promise<Row> => {
+      const counted = { ...line, ...(await source.counts?.(line)) }
+      return { ...counted, ...kind.follows?.(counted) }
+    }),
+  )
 }
 
 /** Gives lines their units, and the names that cards and editor know them by: units by three, warehouses by two. */
@@ -35,10 +40,13 @@ export async function completeLines(own: StockBillKind, lines: readonly Row[], m
   return attached.map((line): Row => {
     const { StockBillEntry_UnitNick: unit, StockBillEntry_MUnitNick: mainUnit, Stock_Nick } = line
     const units = (line.units ?? []) as MaterialUnit[]
+    const main =
+      units.find(({ Nick }) => Nick === mainUnit) ?? findMainUnit({ MaterialUnitList: units }).mainUnit
     const warehouse = store.stockList.find(({ value }) => value === line.StockBillEntry_Stock)
     return {
       ...line,
-      StockBillEntry_MUnit: line.StockBillEntry_MUnit || units.find(({ Nick }) => Nick === mainUnit)?.Id,
+      StockBillEntry_MUnit: line.StockBillEntry_MUnit || main.Id,
+      StockBillEntry_MUnitNick: mainUnit || main.Nick,
       StockBillEntry_MaterialName: line.StockBillEntry_MaterialName || line.MaterialName,
       StockBillEntry_MaterialUnitNick: unit,
       StockBillEntry_StockNick: Stock_Nick,
@@ -52,18 +60,19 @@ export async function completeLines(own: StockBillKind, lines: readonly Row[], m
  * More lines for a bill, from rows that the user chooses: those that it lacks, of its own partner. What the bill didn't
  * know yet the first of them says.
  */
-export async function moreLines(own: TradeBillKind, bill: DocumentRecord): Promise<Row[] | undefined> {
+export async function moreLines(own: StockBillKind, bill: DocumentRecord): Promise<Row[] | undefined> {
   const source = bill.StockBill_Returns ? own.returns : own.from
   const rows = await source?.choose?.(bill)
   if (!source || !rows?.length) return
   const head = source.head(rows[0]!)
-  const [field, fault] = own.partner
-  const partner = bill[field] || head[field]
-  if (rows.some((row) => source.head(row)[field] !== partner)) throw fault
+  const [field, fault] = own.partner ?? []
+  const partner = field && (bill[field] || head[field])
+  if (field && rows.some((row) => source.head(row)[field] !== partner)) throw fault
 
   const known = bill.Details?.map((line) => line[source.link]) ?? []
   const lines = (await newLines(own, source, rows)).filter((line) => !known.includes(line[source.link]))
   if (!known.length) Object.assign(bill, await currencyOf(lines))
-  for (const [name, value] of Object.entries(head)) bill[name] ||= value
+  for (const [name, value] of Object.entries(head))
+    if (value && (!bill[name] || name === source.leads)) bill[name] = value
   return lines
 }

@@ -1,9 +1,11 @@
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import type { MaterialUnit } from '@/utils/units'
 import { attributesOf } from './attributes'
 import { otherBill } from './kinds/otherBill'
 import { unitFields } from './lineKind'
-import { placedQuantities, stockValues } from './stockLine'
+import type { MaterialStockRow } from './newLine'
+import { lineOfMaterial, placedQuantities, stockValues, unitOf } from './stockLine'
 import { unitCaptions, unitValues, unitWorth } from './unitValues'
 
 const names = unitFields(otherBill)
@@ -47,4 +49,25 @@ export async function stockEdit(given: Row, changes: Row): Promise<Row> {
       ),
     }),
   }
+}
+
+/**
+ * What changes where a line gets another material instead: it is as much, from the same warehouse, and in the same unit
+ * where the other one has it.
+ */
+export async function substituted(line: Row, material: Partial<MaterialStockRow>): Promise<Row> {
+  const { units, ...own } = lineOfMaterial({
+    ...material,
+    MaterialDefaultStock: line.StockBillEntry_Stock,
+  })
+  const unit = (units as MaterialUnit[]).find(({ Id }) => Id === line[names.unit])
+  const changes = {
+    ...own,
+    ...(unit && unitOf(unit)),
+    StockBillEntry_BatchNo: '无',
+    StockBillEntry_Place: '',
+    StockBillEntry_PlaceNick: '',
+  }
+  const { [names.quantity]: quantity } = line
+  return { ...changes, ...(await stockEdit({ ...line, ...changes, units }, { [names.quantity]: quantity })) }
 }

@@ -41,7 +41,7 @@ const aliases = {
 }
 /** What has become of the row itself is nothing of the new line, nor is what the line has under another name. */
 const staysBehind =
-  /_(Un)?Invoice|_Already|_Dct|_(StockStatus|ExceedDays|MaterialInventoryQuantity|Remark|Sort)$/
+  /_(Un)?Invoice|_Already|_Dct|_(Wait)?Picking|_Residue|_(PlanDate|StockStatus|ExceedDays|MaterialInventoryQuantity|Remark|Sort)$/
 
 /** The new line that a row becomes. All its numbers are positive; its amounts follow by `stockValues`. */
 export function stockLine(row: Row, source: LineSource): Row {
@@ -164,6 +164,15 @@ export function labelLine(label: Row, material: Row = {}): Row {
 }
 
 const placesOf = (line: Row) => (line.PlaceDetails ?? []) as Row[]
+
+/** Storage places with their names, which stored lines don't have. */
+export const namedPlaces = <Place extends Row>(places: readonly Place[], warehouse?: Row) =>
+  places.map((place) => ({
+    ...place,
+    label: (warehouse?.PlaceList as Row[] | undefined)?.find(
+      ({ value }) => value === place.StockBillEntryPlaceDetail_PlaceId,
+    )?.label as string | undefined,
+  }))
 
 /** A line's storage places in words; "请选择" where its warehouse has some and none is chosen. */
 export const placesText = (places: readonly Row[], warehouse: Row = {}) =>

@@ -3,7 +3,7 @@ import { erp } from '@/api/client'
 import { baseList } from '@/api/lists'
 import { placeNames } from '@/component/data-form/rows'
 import type { FieldItem } from '@/component/field-row/fieldItem'
-import { placedQuantities } from '@/lines/stockLine'
+import { namedPlaces, placedQuantities } from '@/lines/stockLine'
 import { choose } from '@/selection/pick'
 import type { ChoiceOf } from '@/selection/pickers'
 import { formatNum, readNumber } from '@/utils/numbers'
@@ -25,20 +25,20 @@ export const warehouseName = ({ StockName, StockNick }: Row) =>
  */
 export function storeFields(prefix: string, line: Row) {
   const field = (ending: string) => `${prefix}_${ending}`
-  const perMain = unitsPerMain(line, prefix)
+  let perMain = unitsPerMain(line, prefix)
+  // another material has units of its own
+  watch(
+    () => line.units,
+    () => (perMain = unitsPerMain(line, prefix)),
+  )
 
   const warehouses = baseList('stockList')
   const warehouse = () => warehouses.value.find(({ value }) => value === line[field('Stock')])
   const placesThere = () => warehouse()?.PlaceList
-  /** By id, since stored lines have no names. */
-  const namedPlaces = () =>
-    ((line.PlaceDetails ?? []) as ChoiceOf<'places'>).map((row) => ({
-      ...row,
-      label: placesThere()?.find(({ value }) => value === row.StockBillEntryPlaceDetail_PlaceId)?.label,
-    }))
+  const places = () => namedPlaces((line.PlaceDetails ?? []) as ChoiceOf<'places'>, warehouse())
   watchEffect(() => {
-    const places = namedPlaces()
-    if (placesThere() && places.length) line[field('PlaceNick')] = placeNames(places)
+    const named = places()
+    if (placesThere() && named.length) line[field('PlaceNick')] = placeNames(named)
   })
 
   let question = 0
@@ -102,7 +102,7 @@ export function storeFields(prefix: string, line: Row) {
       async choose() {
         const chosen = await choose('places', {
           warehouse: String(line[field('Stock')] ?? ''),
-          places: namedPlaces(),
+          places: places(),
         })
         return chosen && { PlaceDetails: split(chosen) }
       },

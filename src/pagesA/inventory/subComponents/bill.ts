@@ -15,6 +15,15 @@ export const ownBill = (own: Omit<StockBillKind, 'line' | 'time'>): DocumentOpti
   waiting: overlays,
 })
 
+/** Materials are issued at no price: what they cost the server knows. */
+export const unpriced = {
+  StockBillEntry_Currency: '55C21484-9E61-4EB8-8496-3137C249130B',
+  StockBillEntry_ExRate: 1,
+  StockBillEntry_TaxRate: 0,
+  StockBillEntry_TaxPrice: 0,
+  StockBillEntry_CostPrice: 0,
+}
+
 export const billNumber: FieldItem = { label: '单据编号', fieldName: 'StockBill_Name', type: 'read' }
 export const billDate: FieldItem = {
   label: '单据日期',
