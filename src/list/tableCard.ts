@@ -130,6 +130,7 @@ function positions(entry: ListCardField, look: CardLook, kept?: boolean): Cell[]
       copy: entry.btn && true,
       currency: entry.moneyIcon,
       orId: true,
+      zero: look.plain,
       ...(digits ? { digits, empty: caption && '0' } : { ifFilled: kept ? undefined : true }),
       ...(look.plain && caption && /[dD]ate/.test(String(value)) && { day: true }),
     }

@@ -21,7 +21,7 @@ export interface Card {
 }
 export type Line = string | Cell | (string | Cell)[]
 
-/** A value of a row and how it is shown. 0 counts as empty, as everywhere on cards. */
+/** A value of a row and how it is shown. 0 counts as empty, as nearly everywhere on cards. */
 export interface Cell {
   /** In a line it stands just before the value and brings its own colon. */
   caption?: string
@@ -47,6 +47,8 @@ export interface Cell {
   orId?: true
   /** The text while there is no value. */
   empty?: string
+  /** 0 is a value. */
+  zero?: true
   /** Left out while there is no value. */
   ifFilled?: true
   shown?: (row: Row) => boolean
@@ -143,7 +145,7 @@ function textOf(value: unknown, cell: Cell, row: Row): string {
 
 function plainText(value: unknown, cell: Cell, row: Row): string {
   if (cell.yesNo) return value ? '是' : '否'
-  if (!value) return cell.empty?.trim() ?? ''
+  if (!value && !(cell.zero && value === 0)) return cell.empty?.trim() ?? ''
   if (cell.nameIn) return nameOf(value, cell.nameIn) ?? (cell.orId ? String(value) : '')
   if (cell.digits !== undefined && Number.isFinite(Number(value))) {
     const digits = typeof cell.digits === 'string' ? row[cell.digits] : cell.digits
