@@ -30,10 +30,12 @@ const statuses = '11500 11500 11500 10000 11500 11100 11500 11500 11400 11500 11
 
 function order(book: string, i: number): Row {
   const isProcessed = book === books.parts && i % 4 === 3
+  // one of those who work on goods sells some, too
+  const isBoth = i === 22
   const suppliers = rows(book, 'Supplier').filter(
-    (row) => row.IsEnabled && /委外/.test(row.Remark ?? '') === isProcessed,
+    (row) => row.IsEnabled && /委外/.test(row.Remark ?? '') === (isProcessed || isBoth),
   )
-  const turn = isProcessed ? (i - 3) / 4 : i % 2 ? i : i / 2
+  const turn = isBoth ? 3 : isProcessed ? (i - 3) / 4 : i % 2 ? i : i / 2
   const supplier = suppliers[turn % suppliers.length]!
   const currency = find(book, 'Currency', supplier.Supplier_Currency)
   // every fifth one follows from an application

@@ -88,10 +88,11 @@ export async function newLines(
   made: DocumentRecord,
   rows: readonly Row[],
 ): Promise<Row[]> {
-  const [first] = rows
-  if (!first) return []
   const isFirst = !made[partner.id]
-  const id = made[partner.id] || first[partner.of]
+  const id = made[partner.id] || rows[0]?.[partner.of]
+  const own = rows.filter((row) => row[partner.of] === id)
+  const [first] = own
+  if (!first) return []
   const [currencies, known] = await Promise.all([
     baseList('currencyList'),
     isFirst ? terms?.(String(id)) : undefined,
@@ -113,11 +114,11 @@ export async function newLines(
     Object.assign(made, currencyTerms(kind.prefix, { ...currency, value, ExRate }, true))
   }
 
-  const charged = made.Details?.map((own) => own[`${line.prefix}_StockBillEntry`]) ?? []
-  return rows
-    .filter((row) => row[partner.of] === id && !charged.includes(row.rowId))
+  const charged = made.Details?.map((old) => old[`${line.prefix}_StockBillEntry`]) ?? []
+  return own
+    .filter((row) => !charged.includes(row.rowId))
     .map((row) => {
-      const own = statementLine(row, line, made, currencies)
-      return { ...own, ...adds(row, own, made) }
+      const added = statementLine(row, line, made, currencies)
+      return { ...added, ...adds(row, added, made) }
     })
 }

@@ -111,6 +111,9 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     tax = roundTotal - formatNum(shownAmount, 2)
   }
 
+  // without a quote there is nothing to take off
+  const off =
+    quote && formatNum(includesTax ? quote * quantity - total : quote * quantity * (100 - discount) * 0.01)
   const oriPrice = price * rate
   const oriTaxPrice = taxPrice * rate
   const values = {
@@ -122,9 +125,7 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     Total: total,
     Tax: tax,
     DctTaxPrice: formatNum(quote, digits),
-    // without a quote there is nothing to take off
-    DctTotal:
-      quote && formatNum(includesTax ? quote * quantity - total : quote * quantity * (100 - discount) * 0.01),
+    DctTotal: off,
     DctAmount: quote && formatNum((quote / (100 + taxRate)) * 100 * quantity - amount),
     OriPrice: oriPrice,
     OriAmount: quantity * oriPrice,
@@ -132,6 +133,7 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     OriTotal: quantity * oriTaxPrice,
     OriTax: quantity * oriTaxPrice - quantity * oriPrice,
     ...(invoiced && { InvoiceAmount: total }),
+    ...(name('BeforeDiscount') in line && { BeforeDiscount: formatNum(total + off, 2) }),
   }
   return {
     ...(edited === 'Quantity' && { [field]: value }),
