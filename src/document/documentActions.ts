@@ -1,6 +1,6 @@
 import { askErp } from '@/api/askErp'
 import { saveTwice } from '@/api/saveTwice'
-import { failureText } from '@/api/send'
+import { failureText, type Outcome } from '@/api/send'
 import { tellOutcome } from '@/api/tellOutcome'
 import { ask, setQuery, toast, type HostPage } from '@/host'
 import type { Row } from '@/utils/records'
@@ -23,16 +23,30 @@ interface Place<R> {
   leave(ms?: number): void
 }
 
+/** What an action of the page's own can use. */
+export interface ActionTools {
+  /** Covers the page with a text until the action ends. */
+  cover(text: string): void
+  /** Asks the server for an action of the document's entity. */
+  post<T>(action: string, data: unknown): Promise<Outcome<T>>
+  /** Tells the user and the lists how a change ended; `ownText` where a refusal has no words. */
+  isDone(outcome: Outcome<unknown>, text?: string, ownText?: string): boolean
+  readAgain(): Promise<void>
+}
+
 /** What the buttons of a document do. A refusal shows its message and leaves the page as it was. */
 export function documentActions<R extends DocumentRecord>(
-  { kind, waiting = {}, ...options }: DocumentOptions<R>,
+  { kind, waiting = {}, more = {}, ...options }: DocumentOptions<R>,
   { page, doc, cover, leave }: Place<R>,
 ): Partial<Record<Action, () => Promise<void>>> {
   const field = (name: string) => `${kind.prefix}_${name}`
+  const { lines: linesField = 'Details' } = kind
   const tell = tellOutcome(page, (isSure) => (doc.isInDoubt ||= !isSure))
   const { isDone, tellFault } = tell
   const { askForText, decide: sendDecision } = decisions(page, tell)
   const sendNew = saveTwice()
+  const tools: ActionTools = { cover, post, isDone, readAgain }
+  const own = Object.entries(more).map(([action, { run }]) => [action, async () => run(doc.record, tools)])
 
   return {
     draft: () => save(false),
@@ -44,6 +58,7 @@ export function documentActions<R extends DocumentRecord>(
     close,
     reopen,
     remove,
+    ...Object.fromEntries(own),
   }
 
   async function save(submit: boolean) {
@@ -70,8 +85,8 @@ export function documentActions<R extends DocumentRecord>(
 
   function sendRecord(record: R, status: string) {
     // `units` are the choices of an open line, not data
-    const lines = record.Details?.map((line) => ({ ...line, units: undefined }))
-    const whole: R = { ...record, Details: lines, ...(!kind.noStatus && { [field('Status')]: status }) }
+    const lines = record[linesField]?.map((line) => ({ ...line, units: undefined }))
+    const whole: R = { ...record, [linesField]: lines, ...(!kind.noStatus && { [field('Status')]: status }) }
     const action = record.F_Id ? (kind.edit ?? 'Edit') : (kind.add ?? 'Add')
     return post<DocumentRecord | null>(action, options.body?.(whole) ?? whole)
   }
@@ -87,7 +102,7 @@ export function documentActions<R extends DocumentRecord>(
   function takeSaved(record: DocumentRecord, saved: DocumentRecord, status: string) {
     for (const name of ['F_Id', field('Name'), field('Biller')]) if (saved[name]) record[name] = saved[name]
     if (!kind.noStatus) record[field('Status')] = status
-    const [lines, stored] = [record.Details ?? [], saved.Details ?? []]
+    const [lines, stored] = [record[linesField] ?? [], saved[linesField] ?? []]
     if (lines.length === stored.length) lines.forEach((line, i) => (line.F_Id = stored[i]!.F_Id || line.F_Id))
   }
 

@@ -46,6 +46,8 @@ export interface DocumentKind {
 
   /** Fields of the record begin with this word and an underscore. */
   prefix: string
+  /** The field that holds its lines, where it isn't `Details`. */
+  lines?: 'Children'
   /** The field that names it in rows; the prefix and "Id" when missing. */
   namedBy?: string
   /** Stock bills share one entity and differ by this code. */
@@ -403,6 +405,8 @@ export const kinds = {
     title: '产品入库单',
     page: '/pagesA/manufacture/productIn/detail',
     idIn: 'id',
+    handOff: { key: 'manageOrder' },
+    madeFrom: ['productInStock', 'productOutStock'],
     type: '400200',
     number: 'ProductInStockBill',
     formId: '10ddfc1c-8001-4e1d-8a18-5722828bebbe',
@@ -417,8 +421,10 @@ export const kinds = {
     ...auditCancelled,
     title: '生产订单',
     page: '/pagesA/manufacture/manage/detail',
+    idIn: 'id',
     handOff: { key: 'manageOrder' },
     prefix: 'Assign',
+    lines: 'Children',
     entity: 'Assign',
     module: 'Manufacture',
     read: ['GetAssignData', 'AssignId'],

@@ -18,7 +18,7 @@ import {
 import type { Row } from '@/utils/records'
 import { loadApproval, makeRecordsAgain, noApproval } from './approval'
 import { documentButtons, isEditable } from './buttons'
-import { documentActions } from './documentActions'
+import { documentActions, type ActionTools } from './documentActions'
 import { addressOf, type Action, type DocumentKind } from './kinds'
 import { nextNumber } from './nextNumber'
 import { openedId } from './openDocument'
@@ -28,6 +28,7 @@ export interface DocumentRecord extends Row {
   F_Id?: string
   IsClosed?: boolean | null
   Details?: Row[] | null
+  Children?: Row[] | null
   Attachment?: Attachment[] | null
 }
 
@@ -55,7 +56,7 @@ export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   /** Goes with the reversal beside id and status. */
   reversal?(record: R): object
   /** Actions that this kind alone has, or does in another way. */
-  more?: Partial<Record<Action, { shown?(record: R): boolean; run(record: R): unknown }>>
+  more?: Partial<Record<Action, { shown?(record: R): boolean; run(record: R, tools: ActionTools): unknown }>>
   title?(record: R): string
   /** Texts of the overlays that cover the page meanwhile. Without one: a skeleton, and nothing. */
   waiting?: { load?: string; save?: string }
@@ -156,7 +157,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     try {
       const isSave = action === 'draft' || action === 'submit'
       if (!(await isSettled(isSave ? '单据未保存' : undefined)) || !(await isAsShown())) return
-      await (more[action] ? more[action].run(doc.record) : actions[action]?.())
+      await actions[action]?.()
     } finally {
       cover()
       doc.running = undefined

@@ -75,9 +75,15 @@ const answering = new WeakSet<HostPage>()
  * that asks the server before it answers hands in itself, since the user may have left it meanwhile.
  */
 export function answer(choice?: object, page = topPage()) {
-  const row = page && rowOf(page)
-  if (!row || page !== topPage() || answering.has(page)) return
+  if (!page || answering.has(page) || !handIn(choice, page)) return
   answering.add(page)
+  void goBack()
+}
+
+/** The same for a page that stays open: the last choice counts, whichever way it is left. Tells whether it was taken. */
+export function handIn(choice?: object, page = topPage()) {
+  const row = page && rowOf(page)
+  if (!row || page !== topPage()) return false
   const isOwn = ({ kind }: Answer) => pickers[kind].page === page.path
   const trip = trips.findLast(({ answers }) => answers.some(isOwn))
   if (trip) trip.given = trip.answers.find(isOwn)
@@ -86,7 +92,7 @@ export function answer(choice?: object, page = topPage()) {
   // some places serve both ways
   inputPlaces(row).forEach(empty)
   for (const place of places) write(place, choice ?? '')
-  void goBack()
+  return true
 }
 
 /** The picker that a page is; some are several, by their query. */

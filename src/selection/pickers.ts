@@ -246,6 +246,18 @@ export const pickers = {
     value: 'StockBillEntry_Material',
     text: 'MaterialDataStr',
   }),
+  /** A product of a production order with its steps and materials; `auto` "1" opens its form at once. */
+  productLine: picker<Row, { line: Row; canEdit?: '1'; auto?: '1' | '0' }>({
+    page: '/pagesA/manufacture/manage/product-detail',
+    takes: {
+      line: { store: 'manufactureChildren' },
+      canEdit: { query: 'canEdit' },
+      auto: { query: 'auto' },
+    },
+    answer: { store: 'manufactureChildren' },
+    value: 'AssignProduct_Material',
+    text: 'MaterialDataStr',
+  }),
 
   // production and quality
   process: picker<SelectItem>({

@@ -43,7 +43,7 @@ export interface MenuNode {
   path: string
   /** The entry belongs to the phone app. */
   isApp?: boolean
-  btns?: { name: string }[]
+  btns?: { name: string; nick?: string }[]
   routes?: MenuNode[]
 }
 

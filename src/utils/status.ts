@@ -21,3 +21,6 @@ export const runState: Record<string, string> = {
   11300: '生产中',
   11500: '已完结',
 }
+
+/** The same, as the lines of an order say it. */
+export const lineRunState = { ...runState, 11200: '未开工' }

@@ -1,15 +1,15 @@
-import { statusTag, type Card, type Cell } from '../info-card/card'
+import type { Card, Cell } from '../info-card/card'
 import type { DetailLineField, DetailLook } from '@/config/details'
 import { showNumber, valueText } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import { lineRunState } from '@/utils/status'
 
 /** Whether the table asks for a mark that is no field to show, such as `isPick`. */
 export const asksFor = (table: DetailLineField[], field: string) =>
   table.some(({ value }) => value[0] === field)
 
-/** The run state of a production line, shorter than on lists. */
-const runState = { 10000: '未下达', 11200: '未开工', 11300: '生产中', 11500: '已完结' }
-const runTag = (field: string): Cell => ({ ...statusTag(field), tag: runState, colors: {}, color: '#1890ff' })
+/** The run state of a production line. */
+export const runTag = (field: string): Cell => ({ field, tag: lineRunState, color: '#1890ff' })
 
 /** The card of a document's line, from the table of its fields. */
 export const lineCard = (table: DetailLineField[], look: DetailLook): Card =>
