@@ -7,7 +7,7 @@
  *   export const entities: Entity[] = [{ name: 'Truck', modules: ['PSISales'], seed: [{ Truck_Name: 'T1' }] }]
  *     lists, records, options, Add, Edit, Remove, Close … under api/PSISales/Truck/. A document has its lines in
  *     `Details`; `asDocument` of logic/approval gives it its states and its way through the approval flow of its
- *     form. GetTruckToSelectList is there too, `option` adds fields to it; another action of its own is a row in
+ *     form; lines under other names, or within lines, are told by `lines`. GetTruckToSelectList is there too, `option` adds fields to it; another action of its own is a row in
  *     `actions`. `table` writes many seed rows shortly. All options are told at `Entity`.
  *   export const dictionaries: Dictionaries = { PSISalesOrder_Type: ['标准销售', '样品'] }
  *     what GetDictionaryToSelectList answers by name; `id('PSISalesOrder_Type', '样品')` is that entry's id.
@@ -23,7 +23,7 @@
  *
  * Quantities and amounts that change with later documents are never stored beside a line: logic/links has the table
  * of who takes what from whom, `taken` gives the sums, and `refuseExcess` and `refuseFollowed` keep to them. Approved
- * stock bills move the stock by a word in logic/billTypes. `derived` holds what is worked out of stored rows until
+ * stock bills move the stock by a word in logic/billTypes, receipts and payments what is paid in logic/settlement. `derived` holds what is worked out of stored rows until
  * something changes; seeds are made of `rows` alone.
  *
  * For tests: `GET /stand-in/log` has all requests; POST `/stand-in/next` {path, outcome, message, ms, times} lets

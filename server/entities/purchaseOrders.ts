@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { books } from '../accounts'
-import { day, derived, find, id, listed, page, plainNames, rows, textIn } from '../engine'
+import { day, derived, find, id, listed, page, plainNames, readFilter, rows, textIn } from '../engine'
 import type { Entity, Functions, Row, Search } from '../engine'
 import { asDocument } from '../logic/approval'
 import { materialNames, namedLine, nickOf, quantityWorth, tradeLine } from '../logic/lines'
@@ -11,6 +11,7 @@ import { material } from './materials'
 import { openNotices } from './notices'
 import { boughtMaterials } from './purchaseApplies'
 import { staff } from './staff'
+import { openPurchaseOrders } from './vouchers'
 
 /** Purchase and outsourcing orders are one record; its type tells them apart. */
 export const ordinary = '586B22C1-24DF-4557-BD4E-31AC6A7C0C44'
@@ -233,16 +234,19 @@ export const entities: Entity[] = [
 
 export const functions: Functions = {
   'api/PSIPurchase/PurchaseOrder/GetOrderName': (ask) => ({ PurchaseOrder_Name: nextNumber(ask.book, 'CG') }),
+  // to be paid in advance are whole orders
   'api/PSIPurchase/PurchaseOrder/GetListContainsMaterial': (ask) =>
     page(
       ask,
-      purchaseLines(ask.book).map((row) => ({
-        ...plainNames(row),
-        ...openNotices(ask.book).get(row.PurchaseOrderEntry_Id),
-        // some lists call them so
-        StockBillBillerNick: row.PurchaseOrder_BillerNick,
-        StockBillRemark: row.PurchaseOrder_Remark,
-      })),
+      readFilter(ask.param('keyword')).CurrentTab === 'UnPaymentForOrder'
+        ? openPurchaseOrders(ask.book)
+        : purchaseLines(ask.book).map((row) => ({
+            ...plainNames(row),
+            ...openNotices(ask.book).get(row.PurchaseOrderEntry_Id),
+            // some lists call them so
+            StockBillBillerNick: row.PurchaseOrder_BillerNick,
+            StockBillRemark: row.PurchaseOrder_Remark,
+          })),
       lineSearch,
     ),
   'api/PSIPurchase/PurchaseOrder/QryOutSource': (ask) =>

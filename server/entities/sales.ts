@@ -19,6 +19,7 @@ import { asDocument } from '../logic/approval'
 import { materialNames, namedLine, nickOf, rounded, tradeLine } from '../logic/lines'
 import { progress, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
+import { paidOf } from '../logic/settlement'
 import { currencies } from './finance'
 import { openNotices } from './notices'
 import { staff } from './staff'
@@ -90,7 +91,7 @@ function order(book: string, i: number): Row {
     ...orderLine(book, i, k, header),
     ...(i % 20 === 5 && { SalesOrderEntry_QuoteOrderEntry: id('quoted', header.F_Id, k) }),
   }))
-  // of the older ones a third is paid, and a third in part
+  // of the older ones a third is paid, and a third in part; the first receipts are made of it
   const share = i < 40 ? 0 : [0, 1, 0.3][i % 3]!
   return { ...header, SalesOrder_Receipt: rounded(totalOf(Details) * share), Details }
 }
@@ -98,6 +99,7 @@ function order(book: string, i: number): Row {
 function headNames(row: Row, book: string): Row {
   const customer = find(book, 'Customer', row.SalesOrder_Customer)
   const total = totalOf(row.Details ?? [])
+  const paid = paidOf(book, 'Receipt', row.SalesOrder_Id ?? row.F_Id)
   return {
     CustomerNick: customer?.Customer_Nick ?? '',
     CustomerLevel: customer?.Customer_Level,
@@ -111,7 +113,8 @@ function headNames(row: Row, book: string): Row {
     SalesOrder_SumTotal: total,
     SalesOrder_TotalAmount: total,
     SalesOrder_OriTotalAmount: rounded(total * (row.SalesOrder_ExRate ?? 1)),
-    ReceiveAmount: row.SalesOrder_Receipt,
+    SalesOrder_Receipt: paid,
+    ReceiveAmount: paid,
   }
 }
 

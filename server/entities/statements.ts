@@ -5,6 +5,7 @@ import { asDocument } from '../logic/approval'
 import { namedLine, nickOf, priced, rounded } from '../logic/lines'
 import { isApproved, refuseExcess, type LinkName } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
+import { paidOf, payerOf, type MoneyDocument } from '../logic/settlement'
 import { billLines } from './billLines'
 import { staff } from './staff'
 
@@ -23,6 +24,8 @@ interface Side {
   party: 'StockBill_Receiver' | 'StockBill_Sender'
   order: 'StockBillEntry_TrackSalesOrder' | 'StockBillEntry_TrackPurchaseOrder'
   letters: string
+  /** the documents by which it is paid */
+  money: MoneyDocument
 }
 
 export const salesSide: Side = {
@@ -36,6 +39,7 @@ export const salesSide: Side = {
   party: 'StockBill_Receiver',
   order: 'StockBillEntry_TrackSalesOrder',
   letters: 'XD',
+  money: 'Receipt',
 }
 const purchaseSide: Side = {
   name: 'PurchaseInvoice',
@@ -48,24 +52,32 @@ const purchaseSide: Side = {
   party: 'StockBill_Sender',
   order: 'StockBillEntry_TrackPurchaseOrder',
   letters: 'CD',
+  money: 'Payment',
 }
 
 export const sum = (lines: Row[], field: string) =>
   rounded(lines.reduce((total, line) => total + (Number(line[field]) || 0), 0))
 
-/** The older bills are charged, one with what came back of it, and of the latest every third by half. */
+/**
+ * The older bills are charged, one with what came back of it, and of the latest every third by half. The oldest return
+ * is paid back by itself.
+ */
 function seed({ name, bills, partner, party, order, letters }: Side, book: string): Row[] {
   const entry = `${name}Entry`
   const approved = rows(book, 'StockBill').filter(
     (bill) => isApproved(bill, 'StockBill') && bills.includes(bill.StockBill_Type),
   )
+  const alone = approved.findLast((bill) => bill.StockBill_Returns)
   return approved
-    .filter((bill) => !bill.StockBill_Returns)
+    .filter((bill) => !bill.StockBill_Returns || bill === alone)
     .flatMap((bill, i) => {
       if (i < 8 && i % 3 !== 1) return []
       const share = i < 8 ? 0.5 : 1
       const returned = approved.filter(
-        (one) => (i === 11 || i === 12) && one.Details[0].StockBillEntry_SourceStockBill === bill.F_Id,
+        (one) =>
+          one !== alone &&
+          (i === 11 || i === 12) &&
+          one.Details[0].StockBillEntry_SourceStockBill === bill.F_Id,
       )
       const date = dayjs(bill.StockBill_DateTime).add(3, 'day')
       const owner = find(book, partner, bill[party])
@@ -121,19 +133,12 @@ function seed({ name, bills, partner, party, order, letters }: Side, book: strin
         [`${name}_ActNumber`]: i % 3 ? `0441${String(20_731 + i * 17)}` : '',
         [`${name}_Biller`]: staff('林海燕'),
         [`${name}_HasVoucher`]: i % 2 === 0,
-        [`${name}_Paid`]: status ? 0 : paidAtFirst(book, partner, Details[0]![`${entry}_Order`], total, i),
         IsClosed: false,
         Create_Time: date.format('YYYY-MM-DD 11:20:00'),
         Remark: i % 5 ? '' : '请于月底前核对 & 回传盖章件',
         Details,
       }
     })
-}
-
-/** Customers have paid what their orders say, suppliers were paid two times of three. */
-function paidAtFirst(book: string, partner: Side['partner'], order: string, total: number, i: number) {
-  if (partner === 'Supplier') return i % 3 ? total : 0
-  return Math.min(total, find(book, 'SalesOrder', order)?.SalesOrder_Receipt ?? 0)
 }
 
 /** A stored statement as its page reads it. */
@@ -161,7 +166,7 @@ function named({ name, partner }: Side, row: Row, book: string): Row {
 }
 
 const document = (side: Side): Entity => {
-  const { name, module, title, form, link, letters } = side
+  const { name, module, title, form, link, letters, money } = side
   return asDocument(
     {
       name,
@@ -171,8 +176,8 @@ const document = (side: Side): Entity => {
       idParam: 'InvoiceId',
       view: (row, book) => (row.Details ? named(side, row, book) : {}),
       before(action, row, stored, ask) {
-        if (action === 'RollbackAudit' && stored![`${name}_Paid`])
-          refuse(`${stored![`${name}_Name`]} 已有收付款，不能反审核`)
+        const payer = action === 'RollbackAudit' && payerOf(ask.book, money, stored!.F_Id)
+        if (payer) refuse(`${stored![`${name}_Name`]} 已有收付款 ${payer[`${money}_Name`]}，不能反审核`)
         if (action === 'Add' || action === 'Edit') refuseExcess(ask.book, link, { ...stored, ...row })
         if (stored) return
         row[`${name}_Name`] ||= nextNumber(ask.book, letters)
@@ -186,7 +191,7 @@ const document = (side: Side): Entity => {
 export const entities: Entity[] = [salesSide, purchaseSide].map(document)
 
 /** One row for each statement, with what is paid of it. */
-const statements = ({ name, partner }: Side, book: string): Row[] => {
+const statements = ({ name, partner, money }: Side, book: string): Row[] => {
   const sources = new Map(billLines(book).map((line) => [line.StockBillEntryId, line]))
   return rows(book, name).map((row) => {
     const of = (field: string) => row[`${name}_${field}`]
@@ -196,7 +201,7 @@ const statements = ({ name, partner }: Side, book: string): Row[] => {
     const texts = (...fields: string[]) =>
       [...new Set(own.flatMap((line) => fields.map((field) => line[field] ?? '')))].join(' ')
     const total = of('Total') || 0
-    const paid = of('Paid') || 0
+    const paid = paidOf(book, money, row.F_Id)
     const invoiced = Number(of('ActAmount')) || 0
     return {
       rowId: row.F_Id,

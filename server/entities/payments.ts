@@ -1,0 +1,268 @@
+import dayjs from 'dayjs'
+import { find, id, page, rows, type Ask, type Entity, type Functions, type Row } from '../engine'
+import { asDocument } from '../logic/approval'
+import { nickOf, rounded } from '../logic/lines'
+import { isApproved } from '../logic/links'
+import { nextNumber } from '../logic/numbers'
+import { paidOf, refuseOverpaid, totalOf } from '../logic/settlement'
+import { staff } from './staff'
+
+// Receipts from customers and payments to suppliers; their lines write off statements, or orders in advance.
+
+interface Side {
+  name: 'Receipt' | 'Payment'
+  modules: string[]
+  title: string
+  form: string
+  letters: string
+  partner: 'Customer' | 'Supplier'
+  statement: 'SalesInvoice' | 'PurchaseInvoice'
+  statementNick: string
+  order: 'SalesOrder' | 'PurchaseOrder'
+  orderNick: string
+}
+
+const receipts: Side = {
+  name: 'Receipt',
+  modules: ['PSISales', 'PSIFinance'],
+  title: '收款单',
+  form: '2375a8ae-e330-48ab-a695-d2f2c393a562',
+  letters: 'SK',
+  partner: 'Customer',
+  statement: 'SalesInvoice',
+  statementNick: '销售对账单',
+  order: 'SalesOrder',
+  orderNick: '销售订单',
+}
+const payments: Side = {
+  name: 'Payment',
+  modules: ['PSISales', 'PSIPurchase'],
+  title: '付款单',
+  form: '35604467-e362-423d-8a17-6e20f59afffe',
+  letters: 'FK',
+  partner: 'Supplier',
+  statement: 'PurchaseInvoice',
+  statementNick: '采购对账单',
+  order: 'PurchaseOrder',
+  orderNick: '采购订单',
+}
+
+/** A source of the seeds, and how much was paid of it. */
+interface Paid {
+  row: Row
+  kind: Side['statement'] | Side['order']
+  amount: number
+}
+
+/** Customers have paid what their orders say: statements first, and the rest in advance. */
+function receivedAtFirst(book: string): Paid[] {
+  const left = new Map<string, number>(
+    rows(book, 'SalesOrder').map((row) => [row.F_Id, row.SalesOrder_Receipt ?? 0]),
+  )
+  const found = rows(book, 'SalesInvoice')
+    .filter((row) => isApproved(row, 'SalesInvoice'))
+    .map((row): Paid => {
+      const order = row.Details[0].SalesInvoiceEntry_Order
+      // what came back hasn't been refunded yet
+      const amount = Math.max(0, Math.min(totalOf(row, 'SalesInvoice'), left.get(order) ?? 0))
+      left.set(order, rounded((left.get(order) ?? 0) - amount))
+      return { row, kind: 'SalesInvoice', amount }
+    })
+  for (const row of rows(book, 'SalesOrder'))
+    found.push({ row, kind: 'SalesOrder', amount: isApproved(row, 'SalesOrder') ? left.get(row.F_Id)! : 0 })
+  return found
+}
+
+/** Every other supplier was paid, some in part, and some before they have sent anything. */
+const sentAtFirst = (book: string): Paid[] => [
+  ...rows(book, 'PurchaseInvoice')
+    .filter((row) => isApproved(row, 'PurchaseInvoice'))
+    .map((row, i): Paid => {
+      const share = i % 2 ? 1 : i % 8 ? 0 : 0.4
+      return { row, kind: 'PurchaseInvoice', amount: rounded(totalOf(row, 'PurchaseInvoice') * share) }
+    }),
+  ...rows(book, 'PurchaseOrder')
+    .filter((row) => isApproved(row, 'PurchaseOrder'))
+    .slice(0, 8)
+    .map((row, i): Paid => {
+      const amount = rounded(totalOf(row, 'PurchaseOrder') * 0.3)
+      return { row, kind: 'PurchaseOrder', amount: i % 3 ? 0 : amount }
+    }),
+]
+
+const statuses: Partial<Record<number, string>> = { 2: '10000', 5: '11400' }
+
+function seed(side: Side, book: string): Row[] {
+  const { name, letters, partner, statement } = side
+  const paid = (name === 'Receipt' ? receivedAtFirst(book) : sentAtFirst(book)).filter(({ amount }) => amount)
+  const accounts = rows(book, 'PayType')
+  return paid
+    .map(({ row, kind, amount }, i): Row => {
+      const of = (field: string) => row[`${kind}_${field}`]
+      const isAdvance = kind !== statement
+      const date = dayjs(of('DateTime')).add(isAdvance ? 1 : 12, 'day')
+      const account = accounts[i % 3]!
+      const status = i === 1 && name === 'Payment' ? '11100' : statuses[i]
+      return {
+        F_Id: id(name, row.F_Id),
+        [`${name}_Name`]: `${letters}${date.format('YYMMDD')}${String(i + 1).padStart(4, '0')}`,
+        [`${name}_Type`]: isAdvance ? -1 : 1,
+        ...(name === 'Payment' && { Payment_HasVoucher: isAdvance }),
+        [`${name}_Status`]: status ?? '11500',
+        [`${name}_DateTime`]: date.format('YYYY-MM-DD 00:00:00'),
+        [`${name}_${partner}`]: of(partner),
+        [`${name}_Currency`]: of('Currency'),
+        [`${name}_ExRate`]: of('ExRate'),
+        [`${name}_DecimalDigits`]: 2,
+        [`${name}_PayType`]: account.F_Id,
+        [`${name}_Account`]: account.PayType_Account,
+        [`${name}_Department`]: of('Department'),
+        [`${name}_Employee`]: of('Employee'),
+        [`${name}_Biller`]: staff('林海燕'),
+        [`${name}_InoutName`]: i % 2 ? '' : `记-${120 + i}`,
+        IsClosed: false,
+        Create_Time: date.format('YYYY-MM-DD 10:05:00'),
+        Remark: i % 6 ? '' : '银行回单已核对 & 归档',
+        Details: [lineOf(side, { row, kind, amount }, i)],
+      }
+    })
+    .sort((a, b) => b[`${name}_DateTime`].localeCompare(a[`${name}_DateTime`]))
+}
+
+/** Every fifth line grants a few yuan as a discount. */
+function lineOf(side: Side, { row, kind, amount }: Paid, i: number): Row {
+  const { name, statement, statementNick, orderNick } = side
+  const isAdvance = kind !== statement
+  const total = totalOf(row, kind)
+  const discount = i % 5 === 3 && amount > 100 ? rounded(amount % 10) : 0
+  const received = rounded(amount - discount)
+  const order = isAdvance ? row.F_Id : row.Details[0][`${kind}Entry_Order`]
+  const source = !isAdvance || name === 'Receipt' ? row.F_Id : ''
+  const values: Row = {
+    Invoice: source,
+    Expense: source,
+    Order: isAdvance || name === 'Receipt' ? order : '',
+    OrderName: row[`${kind}_Name`],
+    OrderType: isAdvance ? orderNick : statementNick,
+    OrderTotal: total,
+    [`OrderWait${name}Amount`]: total,
+    ReceiveAmount: received,
+    DctAmount: discount,
+    VerifyAmount: amount,
+    OriVerifyAmount: amount,
+    OriAmount: amount,
+    Amount: received,
+    Currency: row[`${kind}_Currency`],
+    OriCurrency: row[`${kind}_Currency`],
+    ExRate: row[`${kind}_ExRate`],
+    OriExRate: row[`${kind}_ExRate`],
+    OriExRateDisabled: true,
+    DecimalDigits: 2,
+    AmountDecimalDigits: 2,
+    OrderCurrencyDecimalDigits: 2,
+    AllExtendAttr: '',
+  }
+  return {
+    ...Object.fromEntries(Object.entries(values).map(([field, value]) => [`${name}Entry_${field}`, value])),
+    Remark: '',
+    Sort: 0,
+  }
+}
+
+const document = (side: Side): Entity => {
+  const { name, modules, title, form, letters } = side
+  return asDocument(
+    {
+      name,
+      modules,
+      seed: (book) => seed(side, book),
+      actions: { [`Get${name}Data`]: { as: 'one' } },
+      idParam: `${name}Id`,
+      view: (row, book) => ({
+        Details: row.Details?.map((line: Row) => ({
+          ...line,
+          rowId: line.F_Id,
+          [`${name}Entry_CurrencyNick`]: nickOf(book, 'Currency', line[`${name}Entry_Currency`]),
+        })),
+      }),
+      before(action, row, stored, ask) {
+        if (action === 'Add' || action === 'Edit') refuseOverpaid(ask.book, name, { ...stored, ...row })
+        if (stored) return
+        row[`${name}_Name`] ||= nextNumber(ask.book, letters)
+        row[`${name}_Biller`] ||= ask.user
+      },
+    },
+    { title: () => title, form: () => form },
+  )
+}
+
+export const entities: Entity[] = [receipts, payments].map(document)
+
+/** One row for each line of a stored document. */
+const written = ({ name, partner, order }: Side, book: string): Row[] =>
+  rows(book, name).flatMap((row) => {
+    const of = (field: string) => row[`${name}_${field}`]
+    const head = {
+      [`${name}Id`]: row.F_Id,
+      [`${name}Name`]: of('Name'),
+      [`${name}Date`]: of('DateTime'),
+      [`${name}${partner}`]: nickOf(book, partner, of(partner)) || nickOf(book, 'Customer', of(partner)),
+      [`${name}Employee`]: of('Employee'),
+      [`${name}Biller`]: of('Biller'),
+      [`${name}PayTypeNick`]: nickOf(book, 'PayType', of('PayType')),
+      [`${name}Account`]: nickOf(book, 'InoutType', of('Account')),
+      [`${name}InoutName`]: of('InoutName') ?? '',
+      [`${name}Status`]: of('Status'),
+      [`${name}Type`]: of('Type'),
+      [`${name}Remark`]: row.Remark ?? '',
+      HasVoucher: !!of('InoutName'),
+      ExpenseDepartment: of('Department'),
+      // under these names the lists filter by them
+      StockBillStatus: of('Status'),
+      PurchaseOrderStatus: of('Status'),
+      PurchaseOrderEmployee: of('Employee') ?? '',
+    }
+    return (row.Details as Row[]).map((line) => {
+      const own = (field: string) => line[`${name}Entry_${field}`]
+      const source = own('Invoice') || own('Expense') || own('Order')
+      const left = source ? rounded((own('OrderTotal') || 0) - paidOf(book, name, source)) : 0
+      const entry: Row = {
+        OrderName: own('OrderName'),
+        OrderType: own('OrderType'),
+        OrderDate: sourceDate(book, source) ?? of('DateTime'),
+        Amount: own('Amount'),
+        ReceiveAmount: own('ReceiveAmount'),
+        DctAmount: own('DctAmount'),
+        VerifyAmount: own('VerifyAmount'),
+        SheetWaitPaymentAmount: left,
+        ExRate: own('ExRate'),
+        Currency: nickOf(book, 'Currency', own('Currency')),
+        CurrencyId: own('Currency'),
+        DecimalDigits: own('DecimalDigits'),
+      }
+      return {
+        rowId: line.F_Id,
+        ...head,
+        ...Object.fromEntries(Object.entries(entry).map(([field, value]) => [`${name}Entry${field}`, value])),
+        VerificationStatus: !left,
+        SalesOrderCustomerOrder: find(book, order, own('Order'))?.[`${order}_CustomerOrder`],
+      }
+    })
+  })
+
+const sourceDate = (book: string, source: unknown): string | undefined => {
+  for (const name of ['SalesInvoice', 'PurchaseInvoice', 'SalesOrder', 'PurchaseOrder']) {
+    const found = find(book, name, source)
+    if (found) return found[`${name}_DateTime`]
+  }
+}
+
+const list = (side: Side) => (ask: Ask) =>
+  page(ask, written(side, ask.book), {
+    search: [`${side.name}Name`, `${side.name}${side.partner}`, `${side.name}EntryOrderName`],
+  })
+
+export const functions: Functions = {
+  'api/PSISales/Receipt/GetReceiptListContainsDetails': list(receipts),
+  'api/PSIPurchase/Payment/GetPaymentListContainsDetails': list(payments),
+}

@@ -1,0 +1,137 @@
+import { find, listed, page, rows, textIn, type Ask, type Functions, type Row } from '../engine'
+import { nickOf, rounded } from '../logic/lines'
+import { isApproved } from '../logic/links'
+import { paidOf, totalOf } from '../logic/settlement'
+import { ordinary } from './purchaseOrders'
+
+// What is still to be paid of statements and orders, by customers and to suppliers.
+
+/** Approved statements that aren't wholly paid, with the order and the stock bill of their first line. */
+function openStatements(book: string, isSale: boolean): Row[] {
+  const name = isSale ? 'SalesInvoice' : 'PurchaseInvoice'
+  const partner = isSale ? 'Customer' : 'Supplier'
+  return rows(book, name).flatMap((row) => {
+    const of = (field: string) => row[`${name}_${field}`]
+    const total = totalOf(row, name)
+    const paid = paidOf(book, isSale ? 'Receipt' : 'Payment', row.F_Id)
+    const open = rounded(total - paid)
+    if (!isApproved(row, name) || !open) return []
+    const owner = find(book, partner, of(partner))
+    const [first = {}]: Row[] = row.Details
+    const order = isSale ? find(book, 'SalesOrder', first.SalesInvoiceEntry_Order) : undefined
+    const bill = find(book, 'StockBill', first[`${name}Entry_StockBill`])
+    return {
+      rowId: row.F_Id,
+      OrderId: row.F_Id,
+      OrderName: of('Name'),
+      OrderType: isSale ? '销售对账单' : '采购对账单',
+      OrderPartnerId: of(partner),
+      OrderPartnerName: owner?.[`${partner}_Name`],
+      OrderPartnerNick: owner?.[`${partner}_Nick`],
+      OrderPartnerNature: isSale ? '客户' : '供应商',
+      OrderTotal: total,
+      [isSale ? 'OrderReceiptTotal' : 'OrderPaymentTotal']: paid,
+      OrderUnpayTotal: open,
+      OrderDecimalDigits: of('DecimalDigits'),
+      OrderCurrency: of('Currency'),
+      OrderExRate: of('ExRate'),
+      OrderDate: of('DateTime'),
+      OrderDeadline: of('Deadline'),
+      OrderStatus: of('Status'),
+      OrderRemark: row.Remark ?? '',
+      InvoiceActAmount: Number(of('ActAmount')) || 0,
+      ExpenseDepartment: of('Department'),
+      CorrelationSalesOrderId: order?.F_Id,
+      CorrelationSalesOrderName: order?.SalesOrder_Name,
+      CorrelationStockBillId: bill?.F_Id,
+      CorrelationStockBillName: bill?.StockBill_Name,
+    }
+  })
+}
+
+/** Whoever lets another kind of document be paid adds its rows here. */
+const receivables = (book: string) => openStatements(book, true)
+const payables = (book: string) => openStatements(book, false)
+
+/** What the lines of these documents say for each order. */
+function byOrder(book: string, name: string, order: string, isCounted: (row: Row) => boolean) {
+  const sums = new Map<string, number>()
+  for (const line of rows(book, name)
+    .filter(isCounted)
+    .flatMap((row) => row.Details as Row[]))
+    sums.set(line[order], rounded((sums.get(line[order]) ?? 0) + (line[`${name}Entry_Total`] || 0)))
+  return sums
+}
+
+/** Approved sales orders that aren't wholly paid, with what has been delivered and reconciled of them. */
+function openSalesOrders(book: string): Row[] {
+  const delivered = byOrder(book, 'StockBill', 'StockBillEntry_TrackSalesOrder', (row) =>
+    isApproved(row, 'StockBill'),
+  )
+  const charged = byOrder(book, 'SalesInvoice', 'SalesInvoiceEntry_Order', () => true)
+  return listed(book, 'SalesOrder')
+    .filter((row) => isApproved(row, 'SalesOrder') && row.SalesOrder_SumTotal > row.ReceiveAmount)
+    .map((row) => ({
+      ...row,
+      SalesOrder_TypeNick: '销售订单',
+      // like everything that is paid, in the order's currency
+      SalesOrder_OriTotalAmount: row.SalesOrder_SumTotal,
+      Currency_ExRate: row.SalesOrder_ExRate,
+      SalesOrderReceiptDemand: rounded(row.SalesOrder_SumTotal - row.ReceiveAmount),
+      SalesOrderStockBillTotal: delivered.get(row.F_Id) ?? 0,
+      SalesOrderInvoiceTotal: charged.get(row.F_Id) ?? 0,
+      SalesOrderReceiptAmount: row.ReceiveAmount,
+      StockBillStatus: row.SalesOrder_Status,
+    }))
+}
+
+/** The same on the other side: one row for each purchase order. */
+export const openPurchaseOrders = (book: string): Row[] =>
+  rows(book, 'PurchaseOrder').flatMap((row) => {
+    const total = totalOf(row, 'PurchaseOrder')
+    const paid = paidOf(book, 'Payment', row.F_Id)
+    if (!isApproved(row, 'PurchaseOrder') || total <= paid) return []
+    const materials = (row.Details as Row[]).map((line) =>
+      find(book, 'Material', line.PurchaseOrderEntry_Material),
+    )
+    return {
+      rowId: row.F_Id,
+      PurchaseOrderId: row.F_Id,
+      PurchaseOrderName: row.PurchaseOrder_Name,
+      PurchaseOrderType: row.PurchaseOrder_Type,
+      PurchaseOrderTypeNick: row.PurchaseOrder_Type === ordinary ? '采购订单' : '委外订单',
+      PurchaseOrderSupplier: row.PurchaseOrder_Supplier,
+      PurchaseOrderSupplierNick: nickOf(book, 'Supplier', row.PurchaseOrder_Supplier),
+      PurchaseOrderEmployee: row.PurchaseOrder_Employee,
+      PurchaseOrderEmployeeNick: nickOf(book, 'User', row.PurchaseOrder_Employee),
+      PurchaseOrderTotalAmount: total,
+      PurchaseOrderAlreadyPaymentTotalAmount: paid,
+      PurchaseOrderWaitPaymentTotalAmount: rounded(total - paid),
+      PurchaseOrderDecimalDigits: row.PurchaseOrder_DecimalDigits,
+      PurchaseOrderCurrency: row.PurchaseOrder_Currency,
+      PurchaseOrderExRate: row.PurchaseOrder_ExRate,
+      PurchaseOrderDateTime: row.PurchaseOrder_DateTime,
+      PurchaseOrderStatus: row.PurchaseOrder_Status,
+      PurchaseOrderRemark: row.Remark ?? '',
+      ExpenseDepartment: row.PurchaseOrder_Department,
+      // what they are looked for by
+      PurchaseOrderEntryMaterialNick: materials
+        .map((one) => `${one?.Material_Name} ${one?.Material_Nick}`)
+        .join(' '),
+    }
+  })
+
+const search = (...fields: string[]) => ({ search: fields })
+const list = (of: (book: string) => Row[]) => (ask: Ask) =>
+  page(ask, of(ask.book), {
+    ...search('OrderName', 'OrderPartnerNick'),
+    filters: { PartnerNick: textIn('OrderPartnerNick') },
+  })
+
+export const functions: Functions = {
+  'api/PSIFinance/Receipt/GetReceivableVouchersList': list(receivables),
+  'api/PSISales/Receipt/GetReceivableVouchersList': list(receivables),
+  'api/PSIPurchase/Payment/GetVouchersPayableList': list(payables),
+  'api/PSISales/SalesOrder/QryReceipt': (ask) =>
+    page(ask, openSalesOrders(ask.book), search('SalesOrder_Name', 'Customer_Nick')),
+}

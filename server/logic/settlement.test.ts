@@ -1,0 +1,81 @@
+// @vitest-environment node
+import { beforeEach, expect, it } from 'vitest'
+import type { Row } from '../engine'
+import { ask, erp, login } from '../testing'
+import { settle, type Voucher } from './settlement'
+
+const voucher = (id: string, total: number, ...orders: Voucher['orders']) => ({ id, name: id, total, orders })
+// two statements of one order, one of two orders, and one of returned goods
+const vouchers = [
+  voucher('first', 600, ['order', 600]),
+  voucher('second', 400, ['order', 400]),
+  voucher('both', 150, ['A', 100], ['B', 50]),
+  voucher('back', -50, ['C', -50]),
+]
+
+it.each<[written: Record<string, number>, paid: Record<string, number>]>([
+  [{}, {}],
+  [{ order: 300 }, { order: 300, first: 300 }],
+  [{ order: 700 }, { order: 700, first: 600, second: 100 }],
+  [
+    { order: 300, first: 300 },
+    { order: 600, first: 600 },
+  ],
+  [
+    { order: 300, first: 500 },
+    { order: 800, first: 600, second: 200 },
+  ],
+  [{ second: 400 }, { order: 400, second: 400 }],
+  [{ both: 120 }, { both: 120, A: 100, B: 20 }],
+  [
+    { B: 30, both: 120 },
+    { both: 150, A: 100, B: 50 },
+  ],
+  [
+    { C: 80, back: -50 },
+    { C: 30, back: -50 },
+  ],
+])('%j written off means %j paid', (written, paid) => {
+  const found = [...settle(vouchers, new Map(Object.entries(written)))].filter(([, amount]) => amount)
+  expect(Object.fromEntries(found)).toEqual(paid)
+})
+
+let token: string
+beforeEach(async () => {
+  await ask('/stand-in/reset', { body: {} })
+  token = await login()
+})
+
+it.each([
+  ['Receipt', 'PSISales', 'PSISales/Receipt/GetReceivableVouchersList', 'SalesInvoice'],
+  ['Payment', 'PSIPurchase', 'PSIPurchase/Payment/GetVouchersPayableList', 'PurchaseInvoice'],
+])('a %s writes off what is open, once, until it is deleted', async (name, module, path, statement) => {
+  const open = async (): Promise<Row[]> =>
+    (await erp(`${path}?pagi.pageSize=99&pagi.pageIndex=1`, token)).Data.list
+  const post = (action: string, body: Row) => erp(`PSISales/${name}/${action}`, token, body)
+  const waiting = (await open()).filter((row) => row.OrderUnpayTotal > 100)
+  const [source, other] = waiting as [Row, Row]
+  const left = async () => (await open()).find((row) => row.rowId === source.rowId)?.OrderUnpayTotal ?? 0
+  const line = (of: Row, amount: number, discount = 0) => ({
+    [`${name}Entry_Invoice`]: of.OrderId,
+    [`${name}Entry_ReceiveAmount`]: amount - discount,
+    [`${name}Entry_DctAmount`]: discount,
+    [`${name}Entry_VerifyAmount`]: amount,
+  })
+  const draft = (...Details: Row[]) => ({ [`${name}_Status`]: '10000', Details })
+  const whole = source.OrderUnpayTotal
+
+  const { Data: first } = await post('Add', draft(line(source, 60, 1.5), line(source, 40)))
+  expect(await left()).toBeCloseTo(whole - 100, 2)
+  const excess = { Succeed: false, Message: expect.stringContaining(source.OrderName) }
+  expect(await post('Add', draft(line(other, 1), line(source, whole - 99)))).toMatchObject(excess)
+  expect(await post('Add', draft(line(source, -1)))).toMatchObject(excess)
+  expect(await post('Edit', { ...first, ...draft(line(source, whole)) })).toMatchObject({ Succeed: true })
+  expect(await left()).toBe(0)
+  expect(await erp(`${module}/${statement}/RollbackAudit`, token, { F_Id: source.OrderId })).toMatchObject({
+    Succeed: false,
+    Message: expect.stringContaining(first[`${name}_Name`]),
+  })
+  await post('Remove', { F_Id: first.F_Id })
+  expect(await left()).toBe(whole)
+})

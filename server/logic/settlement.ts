@@ -1,0 +1,127 @@
+import { derived, refuse, rows, type Row } from '../engine'
+import { rounded } from './lines'
+import { isApproved } from './links'
+
+// What is paid of statements and orders follows from the stored receipts and payments that name them.
+
+export type MoneyDocument = 'Receipt' | 'Payment'
+
+const kinds = {
+  Receipt: { statement: 'SalesInvoice', order: 'SalesOrder' },
+  Payment: { statement: 'PurchaseInvoice', order: 'PurchaseOrder' },
+} as const
+
+/** Something that is owed, with what it charges of each order. */
+export interface Voucher {
+  id: string
+  name: string
+  total: number
+  orders: [order: string, total: number][]
+}
+
+const sum = (lines: Row[], field: string) =>
+  rounded(lines.reduce((total, line) => total + (Number(line[field]) || 0), 0))
+
+export const totalOf = (row: Row, name: string) =>
+  Number(row[`${name}_Total`]) || sum(row.Details ?? [], `${name}Entry_Total`)
+
+/** All that can be written off, oldest first. Whoever adds another kind of voucher adds it here. */
+function vouchers(book: string, name: MoneyDocument): Voucher[] {
+  const { statement } = kinds[name]
+  return rows(book, statement)
+    .filter((row) => isApproved(row, statement))
+    .map((row): Voucher => {
+      const orders = new Map<string, number>()
+      for (const line of row.Details as Row[]) {
+        const order = line[`${statement}Entry_Order`]
+        if (order)
+          orders.set(order, (orders.get(order) ?? 0) + (Number(line[`${statement}Entry_Total`]) || 0))
+      }
+      return {
+        id: row.F_Id,
+        name: row[`${statement}_Name`],
+        total: totalOf(row, statement),
+        orders: [...orders],
+      }
+    })
+    .reverse()
+}
+
+/** The document that a line writes off; lines of vouchers name the order behind it as well. */
+const sourceOf = (name: MoneyDocument, line: Row): string =>
+  line[`${name}Entry_Invoice`] || line[`${name}Entry_Expense`] || line[`${name}Entry_Order`] || ''
+
+/** What the lines of documents write off of each source, drafts and refused ones included. */
+function named(name: MoneyDocument, documents: Row[]): Map<string, number> {
+  const sums = new Map<string, number>()
+  for (const line of documents.flatMap((row) => (row.Details ?? []) as Row[])) {
+    const source = sourceOf(name, line)
+    if (source) sums.set(source, (sums.get(source) ?? 0) + (Number(line[`${name}Entry_VerifyAmount`]) || 0))
+  }
+  return sums
+}
+
+/**
+ * What is paid of each voucher and order. An advance on an order counts for the vouchers that charge it, oldest first,
+ * and what was paid of a voucher for the orders behind it: so nothing is asked for twice.
+ */
+export function settle(all: Voucher[], direct: Map<string, number>): Map<string, number> {
+  const paid = new Map(direct)
+  const advances = new Map(direct)
+  const add = (key: string, amount: number) => paid.set(key, rounded((paid.get(key) ?? 0) + amount, 4))
+  for (const { id, total, orders } of all) {
+    let rest = direct.get(id) ?? 0
+    let open = total - rest
+    for (const [i, [order, charged]] of orders.entries()) {
+      const advance = Math.max(0, Math.min(charged, open, advances.get(order) ?? 0))
+      advances.set(order, (advances.get(order) ?? 0) - advance)
+      open -= advance
+      add(id, advance)
+      const isLast = i === orders.length - 1
+      const part = isLast ? rest : within(rest, charged - advance)
+      rest -= part
+      add(order, part)
+    }
+  }
+  return paid
+}
+
+/** As much of an amount as a limit of the same sign allows. */
+const within = (amount: number, limit: number) =>
+  amount * limit > 0 ? Math.sign(amount) * Math.min(Math.abs(amount), Math.abs(limit)) : 0
+
+const current = (name: MoneyDocument) =>
+  derived((book) => settle(vouchers(book, name), named(name, rows(book, name))))
+const paid = { Receipt: current('Receipt'), Payment: current('Payment') }
+
+/** What is paid of a statement, an order or another voucher, in its own currency. */
+export const paidOf = (book: string, name: MoneyDocument, source: string) => paid[name](book).get(source) ?? 0
+
+/** The stored document that names a voucher, not counting advances on its orders. */
+export const payerOf = (book: string, name: MoneyDocument, source: string): Row | undefined =>
+  rows(book, name).find((row) => row.Details.some((line: Row) => sourceOf(name, line) === source))
+
+/** Refuses a document that writes off more of a source than the others, and its own earlier lines, have left. */
+export function refuseOverpaid(book: string, name: MoneyDocument, document: Row) {
+  const { order } = kinds[name]
+  const all = vouchers(book, name)
+  const sources = new Map<string, { name: string; total: number }>([
+    ...rows(book, order)
+      .filter((row) => isApproved(row, order))
+      .map((row) => [row.F_Id, { name: row[`${order}_Name`], total: totalOf(row, order) }] as const),
+    ...all.map((voucher) => [voucher.id, voucher] as const),
+  ])
+  const others = rows(book, name).filter((row) => row.F_Id !== document.F_Id)
+  const lines: Row[] = document.Details ?? []
+  lines.forEach((line, i) => {
+    const key = sourceOf(name, line)
+    if (!key) return
+    const source = sources.get(key) ?? refuse(`源单 ${line[`${name}Entry_OrderName`] ?? ''} 未审核或已被删除`)
+    const before = settle(all, named(name, [...others, { Details: lines.slice(0, i) }]))
+    const left = rounded(source.total - (before.get(key) ?? 0))
+    const wanted = Number(line[`${name}Entry_VerifyAmount`]) || 0
+    // returned goods are owed the other way round
+    if (wanted * left < 0 || Math.abs(wanted) > Math.abs(left))
+      refuse(`${source.name} 只剩 ${left} 未核销，不能超出`)
+  })
+}
