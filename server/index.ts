@@ -6,9 +6,9 @@
  *
  *   export const entities: Entity[] = [{ name: 'Truck', modules: ['PSISales'], seed: [{ Truck_Name: 'T1' }] }]
  *     lists, records, options, Add, Edit, Remove, Close … under api/PSISales/Truck/. A document has its lines in
- *     `Details`; `asDocument` of logic/approval gives it its states and its way through the approval flow of its
- *     form; lines under other names, or within lines, are told by `lines`. GetTruckToSelectList is there too, `option` adds fields to it; another action of its own is a row in
- *     `actions`. `table` writes many seed rows shortly. All options are told at `Entity`.
+ *     `Details`, or where `lines` tells; `asDocument` of logic/approval gives it its states and its way through the
+ *     approval flow of its form. GetTruckToSelectList is there too, `option` adds fields to it; another action of
+ *     its own is a row in `actions`. `table` writes many seed rows shortly. All options are told at `Entity`.
  *   export const dictionaries: Dictionaries = { PSISalesOrder_Type: ['标准销售', '样品'] }
  *     what GetDictionaryToSelectList answers by name; `id('PSISalesOrder_Type', '样品')` is that entry's id.
  *   export const functions: Functions = { 'api/PSIBase/BatchNo/GetNext': (ask) => … }
@@ -23,8 +23,8 @@
  *
  * Quantities and amounts that change with later documents are never stored beside a line: logic/links has the table
  * of who takes what from whom, `taken` gives the sums, and `refuseExcess` and `refuseFollowed` keep to them. Approved
- * stock bills move the stock by a word in logic/billTypes, receipts and payments what is paid in logic/settlement. `derived` holds what is worked out of stored rows until
- * something changes; seeds are made of `rows` alone.
+ * stock bills move the stock by a word in logic/billTypes; what is paid is worked out in logic/settlement. `derived`
+ * holds what follows from stored rows until something changes; seeds are made of `rows` alone.
  *
  * For tests: `GET /stand-in/log` has all requests; POST `/stand-in/next` {path, outcome, message, ms, times} lets
  * the next ones fail ("refuse", "unauthorized", "expired", "delay", "drop"), `/stand-in/fill` {entity, rows, book}
