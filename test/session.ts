@@ -41,3 +41,9 @@ export async function loggedIn(name = '13800000001') {
     userMenus: menus.Data[0],
   }
 }
+
+/** What the server has, by a filter. */
+export async function rows(path: string, keyword: object, token: string): Promise<Record<string, unknown>[]> {
+  const query = new URLSearchParams({ keyword: JSON.stringify(keyword), 'pagi.pageSize': '500' })
+  return (await ask(`erp/main/api/api/${path}?${query}`, { token })).Data.list
+}

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { ask, loggedIn } from './session'
+import { loggedIn, rows } from './session'
 
 const tap = (page: Page, text: string) =>
   page.getByText(text, { exact: true }).locator('visible=true').last().click()
@@ -33,12 +33,6 @@ async function count(page: Page, label: string, quantity: string) {
   await page.locator('.my-popup').waitFor({ state: 'detached' })
 }
 const address = (page: Page) => new URL(page.url()).hash.slice(1)
-
-/** What the server has, by a filter. */
-async function rows(path: string, keyword: object, token: string): Promise<Record<string, unknown>[]> {
-  const query = new URLSearchParams({ keyword: JSON.stringify(keyword), 'pagi.pageSize': '500' })
-  return (await ask(`erp/main/api/api/${path}?${query}`, { token })).Data.list
-}
 
 test('two lines are shipped, one in part and by the piece; some of it comes back', async () => {
   const storage = await loggedIn()

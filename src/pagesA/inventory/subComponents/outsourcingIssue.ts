@@ -35,6 +35,7 @@ export const outsourcingIssue: StockBillKind = {
     adds: (row) => ({
       ...unpriced,
       ...(!row.OutSourceRawMaterial && product(row)),
+      StockBillEntry_AllExtendAttr: row.OutSourceRawAllExtendAttr || '[]',
       StockBillEntry_Project: '',
       Remark: '',
       rowId: row.rowId,

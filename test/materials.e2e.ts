@@ -1,0 +1,150 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+import { back, card, choose, decide, fromMenu, row, stamp, tap } from './document'
+import { loggedIn, rows } from './session'
+
+/** The rows of the list that lies on top. */
+const listed = (page: Page) => page.locator('.list-page').last().locator('.info-card')
+
+/** Opens the latest document of that type from its message, and agrees to it. */
+async function agree(type: string) {
+  const approver = await openApp({ storage: await loggedIn('13800000002'), address: '/pages/message/list' })
+  await approver.locator('.group', { hasText: '陈雨' }).click()
+  await approver.locator('.talk', { hasText: type }).first().locator('p').click()
+  await stamp(approver, '审核中')
+  await decide(approver, '同意', '')
+  await stamp(approver, '已审核')
+}
+
+test('materials are issued, one in part from a chosen batch, agreed to, and some come back', async () => {
+  const storage = await loggedIn()
+  const has = async () => {
+    const [waiting, stock] = await Promise.all([
+      rows('Manufacture/Assign/GetListContainsMaterial', { CurrentTab: 'WaitStoreIssue' }, storage.uToken),
+      rows('PSIInventory/Inventory/GetSummary', { Material: 'BC-0101' }, storage.uToken),
+    ])
+    const { AssignEntryResidueQuantity } = waiting.find((one) => one.AssignEntryMaterialName === 'BC-0101')!
+    return [
+      AssignEntryResidueQuantity,
+      stock.find((lot) => lot.InventoryBatchNo === 'P24143')!.InventoryQuantity,
+    ]
+  }
+  expect(await has()).toEqual([60, 63])
+
+  const page = await openApp({ storage, address: '/pagesA/inventory/materialOut/list' })
+  for (const i of [0, 1]) await listed(page).nth(i).click()
+  await tap(page, '发料')
+  await row(page, '领料部门').getByText('机加工车间').waitFor()
+  await card(page).first().getByLabel('修改').click()
+  await choose(page, '批号', 'P24143')
+  await row(page, '实发数量').getByRole('textbox').fill('25')
+  await tap(page, '完成修改')
+  await card(page).first().getByText('实发数量:25 个').waitFor()
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  const number = (await row(page, '单据编号').locator('.value').textContent())!
+  expect(await has()).toEqual([60, 63])
+  await agree('领料单')
+  expect(await has()).toEqual([35, 38])
+
+  await back(page)
+  await listed(page).first().getByText('35 个').waitFor()
+  await tap(page, '已发料')
+  const issued = listed(page).filter({ hasText: number })
+  await issued.filter({ hasText: 'BC-0101' }).click()
+  // of another workshop, and what has come back itself
+  await listed(page).filter({ hasText: '冲压车间' }).first().click()
+  await page.getByText('不能同时选择不同部门的领料单').waitFor()
+  await listed(page).filter({ hasText: '-3 个' }).click()
+  await page.getByText('已选择 1 项').waitFor()
+  await tap(page, '退料')
+  await page.locator('.host-title', { hasText: '退料单' }).waitFor()
+  await card(page).getByText('实发数量:25 个').waitFor()
+  await fromMenu(page, '暂存')
+  await stamp(page, '已暂存')
+  await page.reload()
+  await card(page).getByLabel('修改').click()
+  await row(page, '实发数量').getByRole('textbox').fill('10')
+  await tap(page, '完成修改')
+  await fromMenu(page, '暂存')
+  await page.getByText('操作成功').waitFor()
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  await card(page).getByText('实发数量:10 个').waitFor()
+  expect(await has()).toEqual([35, 38])
+  await agree('领料单')
+  expect(await has()).toEqual([45, 48])
+
+  // what was returned in part stays issued
+  await back(page)
+  await tap(page, '已发料')
+  await issued.first().getByLabel('更多').click()
+  await stamp(page, '已审核')
+  await fromMenu(page, '反审核')
+  await tap(page, '确定')
+  await page.getByText('不能反审核').waitFor()
+  expect(await has()).toEqual([45, 48])
+})
+
+test('a supplier gets materials for his own orders, each once; reversed, everything is as before', async () => {
+  const storage = await loggedIn()
+  const sum = (rows: Record<string, unknown>[], field: string) =>
+    Math.round(rows.reduce((sum, row) => sum + (row[field] as number), 0))
+  const lies = async (Material: string) =>
+    sum(await rows('PSIInventory/Inventory/GetSummary', { Material }, storage.uToken), 'InventoryQuantity')
+  const has = async () => {
+    const filter = { OutSourceName: 'WW2610150002', OutSourceRawMaterialFuzzy: 'YL-0003' }
+    const path = 'PSIPurchase/PurchaseOrder/QryOutSourceWaitStoreIssue'
+    const waiting = await rows(path, filter, storage.uToken)
+    return [sum(waiting, 'OutSourceRawWaitOutPutMQuantity'), await lies('YL-0003'), await lies('CP-2001')]
+  }
+  expect(await has()).toEqual([11300, 9812, 75])
+
+  const page = await openApp({ storage, address: '/pagesA/inventory/outsourcingStoreIssue/list' })
+  const search = async (text: string) => {
+    await page.locator('.search-bar input').last().fill(text)
+    await page.keyboard.press('Enter')
+    await page.getByText('加载中').waitFor({ state: 'hidden' })
+  }
+  const own = listed(page).filter({ hasText: 'WW2610150002' })
+  const others = listed(page).filter({ hasText: '永康喷塑加工点 #3' })
+  await search('YL-0003')
+  await own.first().click()
+  await others.first().click()
+  await page.getByText('不能同时选择不同供应商的订单').waitFor()
+  await own.last().click()
+  await tap(page, '勾选发料')
+  await row(page, '供应商').getByText('永康喷塑加工点', { exact: true }).waitFor()
+  await card(page).first().getByLabel('修改').click()
+  await row(page, '数量').getByRole('textbox').fill('10')
+  await tap(page, '确定')
+  await page.getByText('提交', { exact: true }).dblclick()
+  await stamp(page, '已审核')
+  expect(await has()).toEqual([7309, 5821, 75])
+  await fromMenu(page, '反审核')
+  await tap(page, '确定')
+  await stamp(page, '已暂存')
+  expect(await has()).toEqual([11300, 9812, 75])
+
+  await page.reload()
+  for (const material of ['YL-0003', 'FL-0001']) {
+    await tap(page, '选择源单')
+    await search(material)
+    await others.first().click()
+    await page.getByText('不能同时选择不同供应商的订单').waitFor()
+    await own.first().click()
+    await tap(page, '勾选发料')
+  }
+  for (const [code, name, lines] of [
+    ['GYS016', '永康喷塑加工点', 3],
+    ['GYS004', '余姚热处理厂', 0],
+  ] as const) {
+    await row(page, '供应商').click()
+    await page.getByPlaceholder('供应商编码、姓名').fill(code)
+    await page.keyboard.press('Enter')
+    await tap(page, code)
+    await row(page, '供应商').getByText(name).waitFor()
+    await expect.poll(() => card(page).count()).toBe(lines)
+  }
+})
