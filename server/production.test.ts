@@ -107,7 +107,10 @@ it('what is reported as made waits for the warehouse until it is there, and agai
     await post('Manufacture/Assign/EditProductRun', step(made, product, run))
   const { Data: first } = await report('T1', 60, 58)
   expect(await report('T1', 40, 40)).toMatchObject(refused(/T1/))
-  await report('T2', 40, 40)
+  const draft = { Closure_AssignProduct: product.F_Id, Closure_MQuantity: '40', Closure_MQualified: '40' }
+  const { Data: second } = await post('Manufacture/Closure/MultiAdd', [{ ...draft, Closure_Status: '10000' }])
+  expect(await facts()).toEqual([60, 58])
+  await post('Manufacture/Closure/MultiEdit', [{ ...second, Closure_Status: '11500' }])
   expect(await facts()).toEqual([100, 40, 58])
 
   const bill = (quantity: number, own: Row) => ({
@@ -157,4 +160,34 @@ it.each([
     token,
   )
   expect(found.list.length).toBeGreaterThan(0)
+})
+
+it('a granted over-use of two materials lets so much more be issued, until it is taken back', async () => {
+  const needed = await tab('ForOveruse')
+  // one in sheets, and one that was issued in full
+  const chosen = [
+    needed.find((row) => row.AssignEntryMaterialUnitNick === '张'),
+    needed.find((row) => row.AssignEntryPickingQuantity && !row.AssignEntryWaitPickingQuantity),
+  ] as Row[]
+  const waiting = async () => {
+    const rows = await tab('WaitStoreIssue')
+    return chosen.map(({ rowId }) => rows.find((row) => row.rowId === rowId)!.AssignEntryWaitPickingMQuantity)
+  }
+  const [sheets, done] = (await waiting()) as [number, number]
+  const { Data: request } = await post('Manufacture/Overuse/Add', {
+    Overuse_Status: '10000',
+    Details: chosen.map((row) => ({
+      OveruseEntry_AssignEntry: row.AssignEntryId,
+      OveruseEntry_Material: row.AssignEntryMaterialId,
+      OveruseEntry_Unit: row.AssignEntryMaterialUnit,
+      OveruseEntry_Quantity: '200',
+    })),
+  })
+  expect(await waiting()).toEqual([sheets, done])
+  await post('Manufacture/Overuse/Edit', { ...request, Overuse_Status: '11500' })
+  const granted = await waiting()
+  expect(granted[0]).toBeCloseTo(sheets + 200 * 49.06, 2)
+  expect(granted[1]).toBeGreaterThan(0)
+  await post('Manufacture/Overuse/RollbackAudit', { F_Id: request.F_Id })
+  expect(await waiting()).toEqual([sheets, done])
 })

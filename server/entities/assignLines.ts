@@ -117,7 +117,7 @@ export const neededMaterials = derived((book): Row[] => {
     .flatMap((product) =>
       lines.get(product.rowId)!.map((line): Row => {
         const names = materialNames(book, 'AssignEntry', line)
-        const { done, doneMain, waiting, waitingMain } = issuing(book, line)
+        const { done, doneMain, waiting, waitingMain, granted, isExceeded } = issuing(book, line)
         const inStock = stock.get(line.AssignEntry_Material) ?? 0
         const asked = (applied.get(line.F_Id) ?? 0) + (direct.get(line.F_Id) ?? 0)
         return {
@@ -142,8 +142,8 @@ export const neededMaterials = derived((book): Row[] => {
           AssignEntryWaitPickingQuantity: waiting,
           AssignEntryWaitPickingMQuantity: waitingMain,
           AssignEntryResidueQuantity: waiting,
-          AssignEntryPickingStatus:
-            doneMain > line.AssignEntry_MTotal ? 'ABNORMAL' : waitingMain > inStock ? 'LOCK' : 'NORMAL',
+          AssignEntryOveruseQuantity: inUnit(line, granted),
+          AssignEntryPickingStatus: isExceeded ? 'ABNORMAL' : waitingMain > inStock ? 'LOCK' : 'NORMAL',
           PurchaseApplyQuantity: inUnit(line, applied.get(line.F_Id) ?? 0),
           PurchaseOrderQuantity: inUnit(line, ordered.get(line.F_Id) ?? 0),
           OutsourceOrderQuantity: 0,

@@ -91,13 +91,16 @@ function namedMaterial(line: Row, book: string): Row {
 export const inUnit = (line: Row, main: number) =>
   rounded((main * line.AssignEntry_Total) / line.AssignEntry_MTotal || 0, 3)
 
-/** What was issued of a material that an order needs, and what still waits. */
-export const issuing = (book: string, line: Row) =>
-  progress(
-    { Plan_Quantity: line.AssignEntry_Total, Plan_MQuantity: line.AssignEntry_MTotal },
-    'Plan',
-    taken(book, 'issued').get(line.F_Id),
-  )
+/** What was issued of a material that an order needs, and what still waits; more may have been granted than planned. */
+export function issuing(book: string, line: Row) {
+  const granted = taken(book, 'granted').get(line.F_Id) ?? 0
+  const whole = {
+    Plan_Quantity: line.AssignEntry_Total + inUnit(line, granted),
+    Plan_MQuantity: line.AssignEntry_MTotal + granted,
+  }
+  const issued = taken(book, 'issued').get(line.F_Id) ?? 0
+  return { ...progress(whole, 'Plan', issued), granted, isExceeded: issued > whole.Plan_MQuantity }
+}
 
 /** What the server knows better than the page: task numbers, run states, and how much of each step is planned. */
 function complete(products: Row[], order: Row, stored: Row | undefined) {

@@ -1,5 +1,6 @@
 import { books } from '../accounts'
-import { day, derived, id, now, refuse, rows, type Entity, type Row } from '../engine'
+import { act, day, derived, find, id, now, page, refuse, rows, textIn } from '../engine'
+import type { Ask, Entity, Functions, Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { nickOf, rounded } from '../logic/lines'
 import { goodPieces, isApproved, refuseFollowed, taken } from '../logic/links'
@@ -32,6 +33,7 @@ function report(book: string, [task, made, scrap, offset, own]: Report, i: numbe
   const [assign, product] = rows(book, 'Assign')
     .flatMap((row) => row.Children.map((one: Row) => [row, one] as const))
     .find(([, one]) => one.AssignProduct_Name === task)!
+  const material = find(book, 'Material', product.AssignProduct_Material)
   const worker = ['孙大勇', '刘春花', '罗秀英'][i % 3]!
   return {
     F_Id: id('Closure', i),
@@ -40,6 +42,13 @@ function report(book: string, [task, made, scrap, offset, own]: Report, i: numbe
     Closure_Type: 1,
     Closure_Assign: assign.F_Id,
     Closure_AssignProduct: product.F_Id,
+    Closure_AssignProductId: product.F_Id,
+    Closure_AssignTitle: [
+      assign.Assign_Name,
+      material?.Material_Name,
+      material?.Material_Nick,
+      material?.Material_Specifications,
+    ].join(' '),
     Closure_AssignProductQuantity: product.AssignProduct_Quantity,
     Closure_MQuantity: made,
     Closure_MQualified: made - scrap,
@@ -121,3 +130,57 @@ export const entities: Entity[] = [
     { title: () => '完工汇报', form: () => undefined },
   ),
 ]
+
+/** The reports as their list shows them. */
+const listedReports = derived((book): Row[] => {
+  const made = new Map(products(book).map((row) => [row.rowId, row]))
+  const stored = taken(book, 'storedReport')
+  return rows(book, 'Closure').map((row) => {
+    const product = made.get(row.Closure_AssignProduct)
+    const isCounted = isApproved(row, 'Closure')
+    return {
+      F_Id: row.F_Id,
+      ClosureId: row.F_Id,
+      ClosureName: row.Closure_Name,
+      ClosureStatus: row.Closure_Status,
+      ClosureDateTime: row.Closure_DateTime,
+      ClosureCustomerShort: product?.AssignProductCustomerShort ?? '',
+      ClosureAssignName: product?.AssignName ?? '',
+      ClosureAssignProductMaterialName: product?.AssignProductMaterialName ?? '',
+      ClosureAssignProductMaterialNick: product?.AssignProductMaterialNick ?? '',
+      ClosureAssignProductMaterialSpecifications: product?.AssignProductMaterialSpecifications ?? '',
+      // stands beside quantities in main units
+      ClosureAssignProductMaterialUnit: product?.AssignProductMaterialMUnitNick ?? '',
+      ClosureAssignProductMaterialMUnit: product?.AssignProductMaterialMUnitNick ?? '',
+      ClosureMQualified: goodPieces(row),
+      ClosureMScrap: Number(row.Closure_MScrap) || 0,
+      ClosureWorkHours: row.Closure_WorkHours,
+      ClosureCompleteDateTime: row.Closure_CompleteDateTime,
+      ClosureInStock: stored.get(row.F_Id) ?? 0,
+      ClosureUnInStock: isCounted ? waitingOf(book, row) : 0,
+      ClosureInspectionQuantity: 0,
+      ClosureWaitMQuantity: 0,
+      ClosureOperator: row.Closure_Operator ?? '',
+      ClosureBiller: row.Closure_Biller,
+      ClosureRemark: row.Remark ?? '',
+    }
+  })
+})
+
+/** The report's page sends a list of one. */
+const only = (ask: Ask): Row => (Array.isArray(ask.body) ? ask.body[0] : undefined) ?? refuse('缺少汇报数据')
+
+export const functions: Functions = {
+  'api/Manufacture/Closure/GetListBySearchKey': (ask) =>
+    page(ask, listedReports(ask.book), {
+      filters: {
+        ClosureAssignMaterial: textIn(
+          'ClosureAssignProductMaterialName',
+          'ClosureAssignProductMaterialNick',
+          'ClosureAssignProductMaterialSpecifications',
+        ),
+      },
+    }),
+  'api/Manufacture/Closure/MultiAdd': (ask) => act(ask, 'Closure', 'Add', only(ask)),
+  'api/Manufacture/Closure/MultiEdit': (ask) => act(ask, 'Closure', 'Edit', only(ask)),
+}

@@ -91,10 +91,12 @@ const progressOf = (book: string) =>
         { dataIndex: `Attr_${one.OrderExtendAttr_PId}`, title: one.OrderExtendAttr_Name, LOCATION: '1' },
         textOf(one.OrderExtendAttr_Value),
       ])
-      const done = processesOf(book, row.rowId).map((step, i): [column: Row, value: unknown] => [
-        { dataIndex: `Process_${step.AssignCraft_Process}`, title: step.Process_Nick, SORT: i + 1 },
-        step.AssignCraft_Qualified,
-      ])
+      const done = processesOf(book, row.rowId).map((step, i, all): [column: Row, value: unknown] => {
+        // a route may have a process twice
+        const before = all.slice(0, i).filter((one) => one.AssignCraft_Process === step.AssignCraft_Process)
+        const dataIndex = `Process_${step.AssignCraft_Process}_${before.length}`
+        return [{ dataIndex, title: step.Process_Nick, SORT: i + 1 }, step.AssignCraft_Qualified]
+      })
       const columns = [...attributes.filter(([, value]) => value), ...done]
       return {
         ...row,

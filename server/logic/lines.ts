@@ -83,6 +83,11 @@ export function tradeLine(prefix: string, material: Row, quantity: number, terms
   }
 }
 
+/** How many main units a unit of a material makes; 1 where a formula says it. */
+export const conversionOf = (book: string, material: unknown, unit: unknown): number =>
+  find(book, 'Material', material)?.MaterialUnits.find((one: Row) => one.Unit_Id === unit)?.Unit_Conversion ||
+  1
+
 /** The names of a document line's material and units, under the line's prefix; some go by two names. */
 export function materialNames(book: string, prefix: string, row: Row): Row {
   const material = find(book, 'Material', row[`${prefix}_Material`])

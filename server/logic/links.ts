@@ -1,5 +1,5 @@
 import { derived, find, linesOf, refuse, rows, type Row } from '../engine'
-import { rounded } from './lines'
+import { conversionOf, rounded } from './lines'
 
 /**
  * Lines of later documents name the line that they come from. What is ordered, delivered or billed of a line is
@@ -101,6 +101,15 @@ const chain = {
     by: 'PurchaseOrder',
     field: 'PurchaseOrderEntry_AssignEntry',
     counts: all,
+  },
+  /** how much more of them was granted, by over-use requests in any unit */
+  granted: {
+    of: 'Assign',
+    by: 'Overuse',
+    field: 'OveruseEntry_AssignEntry',
+    amount: (line: Row, _request: Row, book: string) =>
+      (Number(line.OveruseEntry_Quantity) || 0) *
+      conversionOf(book, line.OveruseEntry_Material, line.OveruseEntry_Unit),
   },
   /** what came back of them, as positive numbers */
   takenBack: {
