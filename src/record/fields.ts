@@ -50,12 +50,16 @@ export const departmentField = (
   choose: async () => taken(fieldName, await pick('department'), nick),
 })
 
-/** For setup(): an entry of a dictionary, chosen by the picker that is there for it. */
+/**
+ * For setup(): an entry of a dictionary, chosen by the picker that is there for it. A record that keeps the name, too,
+ * has it in `nick`.
+ */
 export function dictionaryField(
   label: string,
   fieldName: string,
   name: string,
   picker: ListedKind,
+  nick?: string,
 ): FieldItem {
   const tell = tellFailure(usePage())
   const entries = dictionary(name)
@@ -63,11 +67,12 @@ export function dictionaryField(
     label,
     fieldName,
     type: 'choose',
-    text: ({ [fieldName]: id }) => entries.value.find(({ value }) => value === id)?.label,
+    text: ({ [fieldName]: id, ...record }) =>
+      nick ? String(record[nick] ?? '') : entries.value.find(({ value }) => value === id)?.label,
     async choose() {
       // asks once more when they could not be had
       const showList = await dictionary(name).then(undefined, tell)
-      return showList ? taken(fieldName, await pick(picker, { showList })) : undefined
+      return showList ? taken(fieldName, await pick(picker, { showList }), nick) : undefined
     },
   }
 }

@@ -149,7 +149,7 @@ export function storeFields(prefix: string, line: Row) {
 }
 
 /** How much of a line's unit is one main unit, by the quantities that it came with, or else by what is known of it. */
-function unitsPerMain(line: Row, prefix: string) {
+export function unitsPerMain(line: Row, prefix: string) {
   const [quantity, mainQuantity] = [line[`${prefix}_Quantity`], line[`${prefix}_MQuantity`]].map(readNumber)
   const units = (line.units ?? []) as MaterialUnit[]
   const unit = units.find(({ Id }) => Id === line[`${prefix}_Unit`])

@@ -23,4 +23,4 @@ export const runState: Record<string, string> = {
 }
 
 /** The same, as the lines of an order say it. */
-export const lineRunState = { ...runState, 11200: '未开工' }
+export const lineRunState: Record<string, string> = { ...runState, 11200: '未开工' }
