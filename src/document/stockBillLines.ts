@@ -1,7 +1,7 @@
 import { baseList } from '@/api/lists'
 import { attachUnits } from '@/lines/attachUnits'
 import type { LineKind } from '@/lines/lineKind'
-import { placesText, stockLine } from '@/lines/stockLine'
+import { namedPlaces, placesText, stockLine } from '@/lines/stockLine'
 import { store } from '@/store'
 import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
@@ -37,12 +37,14 @@ export async function newLines(own: StockBillKind, source: BillSource, rows: rea
 /** Gives lines their units, and the names that cards and editor know them by: units by three, warehouses by two. */
 export async function completeLines(own: StockBillKind, lines: readonly Row[], made?: LineKind['made']) {
   const attached = await attachUnits(own.line, lines, made)
-  return attached.map((line): Row => {
+  return attached.map((found): Row => {
+    const warehouse = store.stockList.find(({ value }) => value === found.StockBillEntry_Stock)
+    const PlaceDetails = namedPlaces((found.PlaceDetails ?? []) as Row[], warehouse)
+    const line: Row = { ...found, PlaceDetails }
     const { StockBillEntry_UnitNick: unit, StockBillEntry_MUnitNick: mainUnit, Stock_Nick } = line
     const units = (line.units ?? []) as MaterialUnit[]
     const main =
       units.find(({ Nick }) => Nick === mainUnit) ?? findMainUnit({ MaterialUnitList: units }).mainUnit
-    const warehouse = store.stockList.find(({ value }) => value === line.StockBillEntry_Stock)
     return {
       ...line,
       StockBillEntry_MUnit: line.StockBillEntry_MUnit || main.Id,
@@ -50,7 +52,7 @@ export async function completeLines(own: StockBillKind, lines: readonly Row[], m
       StockBillEntry_MaterialName: line.StockBillEntry_MaterialName || line.MaterialName,
       StockBillEntry_MaterialUnitNick: unit,
       StockBillEntry_StockNick: Stock_Nick,
-      StockPlaceCategoryNick: placesText((line.PlaceDetails ?? []) as Row[], warehouse),
+      StockPlaceCategoryNick: placesText(PlaceDetails, warehouse),
       ...own.shows?.(line),
     }
   })

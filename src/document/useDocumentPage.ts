@@ -10,6 +10,7 @@ import {
   hideLoading,
   onPageShow,
   onPageUnload,
+  setQuery,
   showLoading,
   topPage,
   usePage,
@@ -125,6 +126,8 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
   options.lists?.forEach(baseList)
   const id = options.opened ? options.opened(page.query) : openedId(kind, page.query)
+  // what was handed over is gone after a reload of the browser
+  if (id && kind.idIn && !page.query[kind.idIn]) setQuery(page, { ...page.query, [kind.idIn]: id })
   void start()
 
   watchEffect(() => {

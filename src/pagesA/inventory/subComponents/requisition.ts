@@ -4,10 +4,8 @@ import type { StockBillKind } from '@/document/stockBill'
 import { otherBill as line } from '@/lines/kinds/otherBill'
 import { unitFields } from '@/lines/lineKind'
 import { stockEdit } from '@/lines/stockEdit'
-import { namedPlaces } from '@/lines/stockLine'
 import { unitWorth } from '@/lines/unitValues'
 import { choose } from '@/selection/pick'
-import { store } from '@/store'
 import { getShijian } from '@/utils/dates'
 import { formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -42,12 +40,7 @@ export const requisition: StockBillKind = {
   keeps: ['isPick'],
   shows: (line) => ({
     StockBillEntry_SalesOrderName: line.StockBillEntry_SalesOrderName || line.SourceOrderName,
-    StockBillEntry_PlaceNick: placeNames(
-      namedPlaces(
-        (line.PlaceDetails ?? []) as Row[],
-        store.stockList.find(({ value }) => value === line.StockBillEntry_Stock),
-      ),
-    ),
+    StockBillEntry_PlaceNick: placeNames(line.PlaceDetails as Row[]),
   }),
   create: ({ UserId }) => ({
     StockBill_DateTime: getShijian(),
