@@ -154,3 +154,79 @@ test('a part of an order is received, one box goes back; reversed, everything is
   await stamp(page, '已暂存')
   expect(await has()).toEqual([10, 0])
 })
+
+test('work done outside is received in part, agreed to from its message, and the rest waits', async () => {
+  const storage = await loggedIn()
+  const order = { CurrentTab: 'UnReceived', PurchaseOrderSupplierNick: 'OSTERVALD' }
+  const lines = () => rows('PSIPurchase/PurchaseOrder/GetListContainsMaterial', order, storage.uToken)
+  const waits = async () =>
+    (await lines()).map((line) => [line.PurchaseOrderEntryId, line.PurchaseOrderEntryWaitInPutQuantity])
+  const [[one, left], [, rest]] = (await waits()) as [[string, number], [string, number]]
+  const prices = (await lines()).map((line) => line.PurchaseOrderEntryTaxPrice as number)
+
+  const page = await openApp({ storage, address: '/pagesA/inventory/outsourcingIn/list' })
+  await page.getByPlaceholder('订单号、物料、批号、客户').fill('OSTERVALD')
+  await page.keyboard.press('Enter')
+  const waiting = page.locator('.list-page .info-card', { hasText: 'OSTERVALD' })
+  for (const i of [1, 0]) await waiting.nth(i).locator('.title').click()
+  await tap(page, '勾选入库')
+  await cards(page).first().getByLabel('修改').click()
+  await row(page, '数量').locator('input').fill('10')
+  await tap(page, '确定')
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  const number = (await row(page, '单据编号').innerText()).split(/\s+/).at(-1)!
+
+  const approver = await openApp({ storage: await loggedIn('13800000002'), address: '/pages/message/list' })
+  await approver.getByText(number).click()
+  await approver.locator('.host-title', { hasText: '消息详情' }).waitFor()
+  await approver.getByText(number).last().click()
+  await tap(approver, '同意')
+  await tap(approver, '确定')
+  await stamp(approver, '已审核')
+  expect(await waits()).toEqual([[one, left - 10]])
+  // at the price of the order, in its currency
+  const path = 'PSIInventory/StockBill/GetListContainsMaterial'
+  const bill = await rows(path, { StockBill_Name: number }, storage.uToken)
+  expect(bill.map((line) => [line.StockBillEntryTotalAmount, line.StockBillEntryCurrencyNick])).toEqual([
+    [prices[0]! * 10, '美元'],
+    [prices[1]! * rest, '美元'],
+  ])
+})
+
+test('a transfer is taken back, and goes to another warehouse once somebody has agreed', async () => {
+  const storage = await loggedIn()
+  const [move] = await rows('PSIInventory/StockBill/GetTransferOrderList', {}, storage.uToken)
+  const { TransferOutStockNick: from, TransferInStockNick: to, TransferOutQuantity: moved } = move!
+  const target = '半成品仓'
+  const lies = async () => {
+    const keyword = { Material: move!.TransferRowMaterialName, ExpandStock: true }
+    const lots = await rows('PSIInventory/Inventory/GetSummary', keyword, storage.uToken)
+    return [from, to, target].map((stock) =>
+      lots.reduce(
+        (sum, lot) => sum + (lot.InventoryStockNick === stock ? Number(lot.InventoryQuantity) : 0),
+        0,
+      ),
+    )
+  }
+  const [source, first, second] = (await lies()) as [number, number, number]
+  const quantity = Number(moved)
+
+  const page = await openApp({ storage, address: '/pagesA/inventory/transFer/list' })
+  await page.getByText(String(move!.TransferName)).click()
+  await stamp(page, '已审核')
+  await fromMenu(page, '反审核')
+  await tap(page, '确定')
+  await stamp(page, '已暂存')
+  expect(await lies()).toEqual([source + quantity, first - quantity, second])
+  await cards(page).first().getByLabel('修改').click()
+  await row(page, '调入仓库').click()
+  await page.getByText(target).click()
+  await row(page, '调入仓库').getByText(target).waitFor()
+  await tap(page, '确定')
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  expect(await lies()).toEqual([source + quantity, first - quantity, second])
+  await agree(address(page))
+  expect(await lies()).toEqual([source, first - quantity, second + quantity])
+})

@@ -1,0 +1,44 @@
+// @vitest-environment happy-dom
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import ScanBox from './ScanBox.vue'
+
+const toast = vi.hoisted(() => vi.fn())
+const page = { active: true }
+vi.mock('@/host', () => ({ usePage: () => page, isFree: () => page.active, ask: async () => true, toast }))
+
+test('labels are handled one after the other; one is refused, and one without an answer holds the others', async () => {
+  const lines: string[] = []
+  let isOffline = false
+  const take = vi.fn(async (label: string) => {
+    await new Promise((resolve) => setTimeout(resolve, label === 'a' ? 20 : 0))
+    if (label === 'void') throw { end: 'refused', envelope: { Message: '标签已作废' } }
+    if (isOffline) throw { end: 'unreachable', errMsg: 'offline' }
+    lines.push(label)
+  })
+  const box = mount(ScanBox, { props: { take }, attachTo: document.body })
+  const scan = async (...labels: string[]) => {
+    for (const label of labels) {
+      await box.get('input').setValue(label)
+      await box.get('input').trigger('keydown', { key: 'Enter' })
+    }
+  }
+  const waiting = () => box.emitted('update:waiting')?.at(-1)
+
+  await scan('a', 'void', 'b')
+  expect([waiting(), box.get('input').element.value]).toEqual([[3], ''])
+  await vi.waitFor(() => expect(waiting()).toEqual([0]))
+  expect([lines, toast.mock.calls]).toEqual([['a', 'b'], [['标签已作废']]])
+
+  isOffline = true
+  await scan('c', 'd')
+  await vi.waitFor(() => expect(box.get('[role=alert]').text()).toContain('2 个标签未处理'))
+  isOffline = false
+  // whatever has the focus: the next one tries again
+  ;(document.activeElement as HTMLElement).blur()
+  for (const key of ['e', 'Enter']) dispatchEvent(new KeyboardEvent('keydown', { key }))
+  await vi.waitFor(() => expect(lines.join('')).toBe('abcde'))
+  await flushPromises()
+  expect(box.find('[role=alert]').exists()).toBe(false)
+  expect(document.activeElement).toBe(box.get('input').element)
+})
