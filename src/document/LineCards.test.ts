@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import type { Row } from '@/utils/records'
 import LineCards from './LineCards.vue'
+import { pendingWork } from './pendingWork'
 
 const page = vi.hoisted(() => ({ showMsg: vi.fn() }))
 vi.mock('@/host', async (original) => ({ ...(await original<object>()), usePage: () => page }))
@@ -58,4 +59,15 @@ test('while a line is changed the others keep their places; a failure is told, a
   expect(page.showMsg).toHaveBeenCalledExactlyOnceWith('物料读取失败')
   await tap('删除', 0)
   expect(numbers()).toBe('2,3')
+})
+
+test('nothing is saved before chosen lines are in', async () => {
+  let make: (line: Row) => void
+  const { tap, numbers } = show({ add: () => new Promise<Row>((resolve) => (make = resolve)) })
+  await tap('add')
+  const saved = pendingWork(page as never)
+    .isSettled()
+    .then(numbers)
+  make!({ no: 4 })
+  expect(await saved).toBe('4,1,2,3')
 })

@@ -1,8 +1,19 @@
 import { failureText } from '@/api/send'
 import { toast, type HostPage } from '@/host'
 
-/** Work that belongs to the record of a page, such as files on their way: its actions wait for it. */
+const works = new WeakMap<HostPage, ReturnType<typeof workOf>>()
+
+/**
+ * Work that belongs to the record of a page, such as files on their way, or lines that are being made: its actions wait
+ * for it. All parts of the page share it.
+ */
 export function pendingWork(page: HostPage) {
+  const work = works.get(page) ?? workOf(page)
+  works.set(page, work)
+  return work
+}
+
+function workOf(page: HostPage) {
   let pending: Promise<unknown> | undefined
   const failures: string[] = []
   return { hold, isSettled }
