@@ -191,3 +191,45 @@ it('a granted over-use of two materials lets so much more be issued, until it is
   await post('Manufacture/Overuse/RollbackAudit', { F_Id: request.F_Id })
   expect(await waiting()).toEqual([sheets, done])
 })
+
+it('pieces go from step to step, out to a supplier and back, each of them once', async () => {
+  const made = await order()
+  const [product] = made.Children
+  for (const run of ['11200', '11300'])
+    await post('Manufacture/Assign/EditProductRun', step(made, product, run))
+  const [first, second] = product.Crafts
+  const facts = async (craft: Row) => {
+    const keyword = encodeURIComponent(JSON.stringify({ AssignProductId: product.F_Id }))
+    const { Data } = await erp(`Manufacture/AssignCraft/GetAssignCraftList?keyword=${keyword}`, token)
+    const row = Data.list.find(({ rowId }: Row) => rowId === craft.F_Id)
+    return ['Receive', 'Quantity', 'Qualified', 'Scrap', 'Hold'].map((field) => row[`AssignCraft_${field}`])
+  }
+  const report = (craft: Row, quantities: Row, more: Row = {}) => {
+    const values = Object.entries(quantities).map(([field, value]) => [`ReportEntry_${field}`, value])
+    const ids = { ReportEntry_AssignProduct: product.F_Id, ReportEntry_AssignCraft: craft.F_Id }
+    const Details = [{ ...ids, ...Object.fromEntries(values) }]
+    return post('Manufacture/Report/Add', { Report_Status: '11500', ...more, Details })
+  }
+
+  const { Data: made60 } = await report(first, { Receive: 60, Quantity: '60', Qualified: 57, Scrap: '3' })
+  expect([await facts(first), await facts(second)]).toEqual([
+    [60, 60, 57, 3, 40],
+    [0, 0, 0, 0, 57],
+  ])
+  const ParentId = made60.Details[0].F_Id
+  const draft = { Report_Status: '10000' }
+  await report(second, { ParentId, Receive: 57, Quantity: 57, Qualified: 57 }, draft)
+  const { Data: sent } = await report(second, { ParentId, Receive: 50 }, { Report_Type: 2 })
+  expect(await facts(second)).toEqual([50, 0, 0, 0, 7])
+  await report(second, { Receive: 0, Quantity: 50, Qualified: 45, Scrap: 5 }, { Report_Type: 3 })
+  expect(await facts(second)).toEqual([50, 50, 45, 5, 7])
+
+  expect(await report(second, { ParentId, Receive: 8, Quantity: 8, Qualified: 8 })).toMatchObject(
+    refused(/只剩 7/),
+  )
+  const reverse = ({ F_Id }: Row) => post('Manufacture/Report/RollbackAudit', { F_Id })
+  expect(await reverse(made60)).toMatchObject(refused(new RegExp(sent.Report_Name)))
+  await reverse(sent)
+  expect(await reverse(made60)).toMatchObject({ Succeed: true })
+  expect(await facts(first)).toEqual([0, 0, 0, 0, 100])
+})

@@ -6,6 +6,8 @@ import { materialNames, nickOf } from '../logic/lines'
 import { progress, taken } from '../logic/links'
 import { inUnit, issuing, saleFor, typeNick } from './assigns'
 import { waitingProducts } from './closures'
+import { stepsOf } from './crafts'
+import { fedOf } from './feeds'
 
 // The lists of production orders: their products, and the materials that these need.
 
@@ -33,6 +35,7 @@ export const products = derived((book): Row[] => {
         AssignType: typeNick(assign.Assign_Type),
         AssignTypeId: assign.Assign_Type,
         AssignDepartment: assign.Assign_Department,
+        AssignDepartmentId: assign.Assign_Department,
         AssignBiller: assign.Assign_Biller,
         AssignDuty: assign.Assign_Biller,
         AssignEmployee: sale?.SalesOrder_Employee ?? '',
@@ -142,6 +145,7 @@ export const neededMaterials = derived((book): Row[] => {
           AssignEntryWaitPickingQuantity: waiting,
           AssignEntryWaitPickingMQuantity: waitingMain,
           AssignEntryResidueQuantity: waiting,
+          ReportEntry_SNCount: fedOf(book, line.F_Id),
           AssignEntryOveruseQuantity: inUnit(line, granted),
           AssignEntryPickingStatus: isExceeded ? 'ABNORMAL' : waitingMain > inStock ? 'LOCK' : 'NORMAL',
           PurchaseApplyQuantity: inUnit(line, applied.get(line.F_Id) ?? 0),
@@ -164,29 +168,11 @@ export const neededMaterials = derived((book): Row[] => {
     )
 })
 
-/** The steps of each product, and how far they are. */
-const processes = derived(
-  (book) =>
-    new Map<string, Row[]>(
-      rows(book, 'Assign').flatMap(({ Children }) =>
-        Children.map((product: Row) => [
-          product.F_Id,
-          product.Crafts.map((step: Row) => ({
-            ...step,
-            Process_Nick: nickOf(book, 'Process', step.AssignCraft_Process) || step.AssignCraft_Nick,
-            AssignCraft_Qualified: step.AssignCraft_Qualified ?? 0,
-          })),
-        ]),
-      ),
-    ),
-)
-export const processesOf = (book: string, product: string) => processes(book).get(product) ?? []
-
 const isOpen = (row: Row) => !row.IsClosed && String(row.AssignProductRun) !== '11500'
 
 /** What each tab of the production desk lists; others list all materials. */
 const tabs: Record<string, (book: string) => Row[]> = {
-  All: (book) => products(book).map((row) => ({ ...row, Processes: processesOf(book, row.rowId) })),
+  All: (book) => products(book).map((row) => ({ ...row, Processes: stepsOf(book, row.rowId) })),
   PlanStoreIssue: (book) => neededMaterials(book).filter(isOpen),
   WaitStoreIssue: (book) => neededMaterials(book).filter((row) => !row.IsClosed),
   WaitInPut: waitingProducts,
@@ -210,6 +196,8 @@ const search: Search = {
   ],
   filters: {
     CurrentTab: () => true,
+    // orders are looked for by the number of a task, too
+    AssignName: textIn('AssignName', 'AssignProductName'),
     AssignType: (row, type) => row.AssignTypeId === type,
     ShowNotDone: (row, only) => !only || row.AssignEntryWaitPickingQuantity > 0,
     HasPlanDate: (row, only) => !only || !!row.AssignEntry_PlanDate,

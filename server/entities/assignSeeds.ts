@@ -144,6 +144,11 @@ const stepOf = (step: Row, craft: Row, product: Row): Row => ({
   AssignCraft_Bypcs: step.CraftEntry_Bypcs,
   AssignCraft_Bytime: step.CraftEntry_Bytime,
   AssignCraft_AssignProduct: product.F_Id,
+  // brake plates are inspected by two people alone
+  AssignCraft_Employees:
+    product.Material_Name === 'CP-2002' && /检/.test(step.CraftEntry_Nick)
+      ? ['罗秀英', '方敏'].map(staff)
+      : [],
   Remark: step.Remark,
   Sort: step.Sort,
 })

@@ -148,7 +148,7 @@ export const entities: Entity[] = [
         if (action === 'RollbackAudit') {
           if (stored!.Children.some((product: Row) => String(product.AssignProduct_Run) !== '10000'))
             refuse('工单已下达生产，不能反审核')
-          refuseFollowed(ask.book, stored!, 'issued', 'made', 'stored')
+          refuseFollowed(ask.book, stored!, 'issued', 'made', 'stored', 'stepReceived', 'stepDone')
         }
         if (!stored) {
           row.Assign_Name ||= nextNumber(ask.book, 'SC')

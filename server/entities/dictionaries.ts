@@ -2,7 +2,7 @@ import type { Dictionaries } from '../engine'
 
 export const dictionaries: Dictionaries = {
   PSIAssign_Type: ['普通生产', '返工', '试制 & 打样', '委外加工'],
-  PSIReportCraft_Type: ['正常汇报', '返工汇报', '补报'],
+  PSIReportCraft_Type: ['正常', '返工', '补报'],
   PSIMaterial_Unit: ['个', '件', '套', '箱', '千克', '吨', '米', '根', '张', '卷', 'PCS'],
   PSIMaterial_Differ: [
     ['AC411ED5-4213-4771-B462-0C00BE1AFCCA', '自制件'],

@@ -1,56 +1,9 @@
-import { books } from '../accounts'
-import { day, find, page, rows, type Entity, type Functions, type Row } from '../engine'
-import { neededMaterials, processesOf, products } from './assignLines'
+import { find, page, type Functions, type Row } from '../engine'
+import { neededMaterials, products } from './assignLines'
 import { billLines } from './billLines'
+import { stepsOf } from './crafts'
 
 // What the production reports tell: lines of production orders with what was made, issued and put into stock.
-
-const steps = ['下料', '数控车', '铣削', 'CNC 加工中心（四轴 & 五轴）', '去毛刺', '100% 全检']
-const machines = ['数控车床 1#', '加工中心 VMC850', '冲床 110T', '装配线 A']
-const workers = ['孙大勇', '刘春花', '阿布都热合曼·买买提', '罗秀英']
-
-const pick = <T>(list: T[], i: number) => list[i % list.length]!
-const byNick = (book: string, name: string, nick: string) =>
-  rows(book, name).find((row) => row[`${name}_Nick`] === nick) ?? {}
-
-/** The products on which somebody has worked. */
-const worked = (book: string) =>
-  rows(book, 'Assign').flatMap((assign) =>
-    assign.Children.filter((product: Row) => product.AssignProduct_Run >= '11300').map((product: Row) => ({
-      assign,
-      product,
-    })),
-  )
-
-export const entities: Entity[] = [
-  {
-    name: 'AssignHour',
-    modules: ['Manufacture'],
-    seed: (book) =>
-      (book === books.parts ? Array.from({ length: 43 }) : []).map((_, i) => {
-        const { assign, product } = pick(worked(book), i)
-        const process = byNick(book, 'Process', pick(steps, i))
-        const station = i % 9 === 4 ? {} : byNick(book, 'Station', pick(machines, i))
-        return {
-          AssignProduct_Name: product.AssignProduct_Name,
-          Assign_DateTime: assign.Assign_DateTime,
-          AssignHour_ProcessName: process.Process_Name,
-          AssignHour_ProcessNick: process.Process_Nick,
-          AssignHour_StationName: station.Station_Name,
-          AssignHour_StationNick: station.Station_Nick,
-          AssignHour_Time: day(
-            -Math.floor(i / 4),
-            `${String(17 - 2 * (i % 4)).padStart(2, '0')}:${10 + i}:05`,
-          ),
-          AssignHour_Busy: pick([3, 1, 2, 1], i),
-          AssignHour_BillerNick: pick(workers, i),
-          AssignHour_Minute: pick([95, 240, 0, 12], i),
-          ProductMaterial_Specifications: product.AssignProduct_Specifications,
-        }
-      }),
-    actions: { QryDetail: { as: 'page' } },
-  },
-]
 
 /** What was put into stock of the products of production orders. */
 const storedProducts = (book: string): Row[] => {
@@ -91,7 +44,7 @@ const progressOf = (book: string) =>
         { dataIndex: `Attr_${one.OrderExtendAttr_PId}`, title: one.OrderExtendAttr_Name, LOCATION: '1' },
         textOf(one.OrderExtendAttr_Value),
       ])
-      const done = processesOf(book, row.rowId).map((step, i, all): [column: Row, value: unknown] => {
+      const done = stepsOf(book, row.rowId).map((step, i, all): [column: Row, value: unknown] => {
         // a route may have a process twice
         const before = all.slice(0, i).filter((one) => one.AssignCraft_Process === step.AssignCraft_Process)
         const dataIndex = `Process_${step.AssignCraft_Process}_${before.length}`
@@ -145,17 +98,6 @@ const issuedMaterials = (book: string): Row[] => {
 }
 
 export const functions: Functions = {
-  // minutes by task, process and station
-  'api/Manufacture/AssignHour/QryList'(ask) {
-    const sums = new Map<string, Row>()
-    for (const { F_Id, AssignHour_Minute, ...row } of rows(ask.book, 'AssignHour')) {
-      const key = [row.AssignProduct_Name, row.AssignHour_ProcessName, row.AssignHour_StationName].join()
-      const sum = sums.get(key) ?? { rowId: F_Id, ...row, AssignHour_Minute: 0 }
-      sums.set(key, { ...sum, AssignHour_Minute: sum.AssignHour_Minute + AssignHour_Minute })
-    }
-    return page(ask, [...sums.values()])
-  },
-
   'api/Dashboard/Dashboard/QryAssignProductInStock': (ask) => page(ask, storedProducts(ask.book)),
 
   'api/Manufacture/CostAllocation/GetAnalysisCostEntryList': (ask) => page(ask, issuedMaterials(ask.book)),

@@ -1,24 +1,23 @@
 import { books } from '../accounts'
-import { day, find, id, rows, table, type Entity, type Functions, type Row } from '../engine'
+import { find, id, rows, table, type Entity, type Functions, type Row } from '../engine'
 import { rounded } from '../logic/lines'
 import { material } from './materials'
-import { staff } from './staff'
 
-// Process routes, machine groups and work reports, and what can go wrong at a process.
+// Process routes, machine groups, and what can go wrong at a process.
 
 const process = (book: string, nick: string) =>
   rows(book, 'Process').find((row) => row.Process_Nick.startsWith(nick))
 
 const routes: [nick: string, material: string, steps: string, remark?: string][] = [
   ['叶轮加工', 'CP-1001', '下料 数控车 铣削 去毛刺 100% 包装', '动平衡在精车之后做'],
-  ['叶轮（双吸）加工', 'CP-1002', '下料 数控车 CNC 钻孔 去毛刺 清洗 100% 包装'],
+  ['叶轮（双吸）加工', 'CP-1002', '下料 清洗 数控车 CNC 清洗 100% 包装', '精车前后各清洗一次'],
   ['铸铁叶轮', 'CP-1003', '数控车 铣削 去毛刺 包装'],
   ['法兰 DN50', 'CP-1010', '下料 数控车 钻孔 去毛刺 包装'],
   ['法兰 DN80', 'CP-1011', '下料 数控车 钻孔 去毛刺 包装'],
   ['法兰 DN100（高压）', 'CP-1012', '下料 热处理 数控车 钻孔 磨削 100% 包装', '热处理委外，工期 3 天'],
   ['泵轴', 'CP-1020', '下料 热处理 数控车 磨削 100% 包装'],
   ['密封压盖', 'CP-1021', '下料 数控车 去毛刺'],
-  ['导靴支架 & 喷塑', 'CP-2001', '激光 折弯 焊接 喷塑 装配 包装'],
+  ['导靴支架 & 喷塑', 'CP-2001', '激光 焊接 喷塑 装配'],
   ['刹车片背板 #2', 'CP-2002', '冲压 去毛刺 清洗 100% 包装'],
   ['教具小车底盘', 'CP-2003', '激光 折弯 阳极 装配 包装'],
   ['座椅滑轨（左）', 'CP-2004', '冲压 折弯 焊接 喷塑 装配'],
@@ -30,13 +29,19 @@ const routes: [nick: string, material: string, steps: string, remark?: string][]
   ['样品试制 100%', '', '下料 CNC 去毛刺'],
 ]
 
+/** Who does that kind of work for others. */
+function outside(book: string, nick: string): string {
+  const workers = rows(book, 'Supplier').filter((row) => row.Remark?.startsWith('委外'))
+  return (workers.find((row) => row.Remark.includes(nick.slice(-2))) ?? workers[0])?.F_Id ?? ''
+}
+
 function route(book: string, [nick, code, steps, Remark = '']: (typeof routes)[number], i: number): Row {
   return {
     F_Id: id('Craft', book, i),
     Craft_Name: `GY${String(i + 1).padStart(3, '0')} ${nick}`,
     Craft_Nick: nick,
     Craft_Material: code && material(code),
-    IsEnabled: i % 4 !== 2,
+    IsEnabled: i % 8 !== 2,
     Remark,
     Details: steps.split(' ').map((name, Sort, all) => {
       const own = process(book, name)
@@ -50,39 +55,11 @@ function route(book: string, [nick, code, steps, Remark = '']: (typeof routes)[n
         CraftEntry_Stime: isOutside ? undefined : rounded(0.05 + Sort * 0.02),
         CraftEntry_IsLast: Sort === all.length - 1,
         CraftEntry_Ots: isOutside,
-        CraftEntry_Supplier: '',
+        CraftEntry_Supplier: isOutside ? outside(book, own!.Process_Nick) : '',
         Remark: own?.Remark ?? '',
         Sort: Sort + 1,
       }
     }),
-  }
-}
-
-const products = ['CP-1001', 'CP-1002', 'CP-1010', 'CP-2002', 'CP-1020']
-
-/** One worked step; the task number stands in it, since reports are looked for by it. */
-function reportEntry(book: string, i: number): Row {
-  const steps = ['下料', '数控车', '铣削', '去毛刺', '100%']
-  const own = process(book, steps[i % steps.length]!)
-  const product = find(book, 'Material', material(products[Math.floor(i / 5) % products.length]!))
-  const done = [120, 118, 60, 58.5, 0][i % 5]!
-  return {
-    F_Id: id('ReportEntry', book, i),
-    Report_Name: `HB24${String(5001 + i)}`,
-    Report_DateTime: day(-Math.floor(i / 3)),
-    Assign_DateTime: day(-2 - Math.floor(i / 3), '08:10:00'),
-    Assign_Name: `SC2405-${String(Math.floor(i / 5) + 1).padStart(3, '0')}`,
-    AssignProduct_Name: `SC2405-${String(Math.floor(i / 5) + 1).padStart(3, '0')}-1`,
-    Process_Name: own?.Process_Name,
-    Process_Nick: own?.Process_Nick,
-    Material_Name: product?.Material_Name,
-    Material_Nick: product?.Material_Nick,
-    ReportEntry_Specifications: product?.Material_Specifications,
-    ReportEntry_Employee: staff('孙大勇'),
-    ReportEntry_Quantity: done,
-    ReportEntry_Hold: i % 4 ? Math.max(done - (i % 7), 0) : 0,
-    ReportEntry_BatchNo: i % 6 ? `P2405${String(10 + i)}` : '',
-    ParentReportEntry_BatchNo: i % 9 === 4 ? `P2404#${i}` : '',
   }
 }
 
@@ -128,21 +105,15 @@ export const entities: Entity[] = [
           : [],
       ),
   },
-  {
-    name: 'ReportEntry',
-    modules: ['Manufacture'],
-    search: [
-      'Assign_Name',
-      'AssignProduct_Name',
-      'Material_Name',
-      'Material_Nick',
-      'Report_Name',
-      'ReportEntry_BatchNo',
-    ],
-    seed: (book) => (book === books.parts ? Array.from({ length: 47 }, (_, i) => reportEntry(book, i)) : []),
-    filters: { HasHold: (row, only) => !only || row.ReportEntry_Hold > 0 },
-  },
 ]
+
+/** The faults that can be found at a process. */
+export const faultsOf = (process?: Row) =>
+  (Object.entries(faults).find(([nick]) => process?.Process_Nick.includes(nick))?.[1] ?? []).map((label) => ({
+    value: id('config', process?.F_Id, label),
+    label,
+    type: 'fault',
+  }))
 
 /** The route by which a product is made, if there is one in use. */
 export const defaultCraft = (book: string, product: unknown) =>
@@ -153,10 +124,6 @@ export const functions: Functions = {
     [ask.param('MaterialIds')].flat().flatMap((product) => defaultCraft(ask.book, product) ?? []),
   'api/PSIBase/Process/GetConfigs': (ask) => {
     const own = find(ask.book, 'Process', ask.param('processId'))
-    const reasons = Object.entries(faults).find(([nick]) => own?.Process_Nick.includes(nick))?.[1] ?? []
-    return [
-      { value: id('config', own?.F_Id, 'scrap'), label: '料废', type: 'scrap' },
-      ...reasons.map((label) => ({ value: id('config', own?.F_Id, label), label, type: 'fault' })),
-    ]
+    return [{ value: id('config', own?.F_Id, 'scrap'), label: '料废', type: 'scrap' }, ...faultsOf(own)]
   },
 }

@@ -31,6 +31,7 @@ export const functions: Functions = {
       BatchNo: batch,
       BoxNum: box,
       SKU: '',
+      Serial: box,
       InDate: '',
       Stock: lot?.stock ?? material.Material_Stock,
       Quantity: unit === main ? packed : 1,

@@ -14,6 +14,8 @@ export interface Link {
   itself?: true
   /** which of the later documents count; missing: those that are approved */
   counts?: (document: Row) => boolean
+  /** how much an earlier line has; missing: its quantity in main units */
+  whole?: (line: Row) => number
   /** how much a line takes; missing: its quantity in main units, which is negative on returns */
   amount?: (line: Row, document: Row, book: string) => number
 }
@@ -30,6 +32,16 @@ const announced = (line: Row, notice: Row, book: string): number =>
   notice.IsClosed ? (taken(book, 'handled').get(line.F_Id) ?? 0) : mainQuantity(line, 'StockNoticeEntry')
 const withoutNotice = (line: Row) =>
   line.StockBillEntry_StockNoticeEntry ? 0 : mainQuantity(line, 'StockBillEntry')
+
+/** Work reports are made in-house, or send pieces to a supplier (2) and take them back (3). */
+const step = (quantity: (line: Row, kind: number) => unknown): Link => ({
+  of: 'Assign',
+  by: 'Report',
+  field: 'ReportEntry_AssignCraft',
+  amount: (line, report, book) =>
+    (Number(quantity(line, Number(report.Report_Type))) || 0) *
+    conversionOf(book, line.ReportEntry_Material, line.ReportEntry_Unit),
+})
 
 const chain = {
   /** quoted lines, by sales orders */
@@ -118,6 +130,19 @@ const chain = {
     field: 'StockBillEntry_TrackAssignEntry',
     counts: approvedBills('400100'),
     amount: (line: Row) => Math.max(0, -mainQuantity(line, 'StockBillEntry')),
+  },
+  /** steps of their products, by work reports: what came in, and what was made of it */
+  stepReceived: step((line, kind) => (kind === 3 ? 0 : line.ReportEntry_Receive)),
+  stepDone: step((line, kind) => (kind === 2 ? 0 : line.ReportEntry_Quantity)),
+  stepGood: step((line, kind) => (kind === 2 ? 0 : line.ReportEntry_Qualified)),
+  stepScrap: step((line, kind) => (kind === 2 ? 0 : line.ReportEntry_Scrap)),
+  /** the good pieces of a work report, by those of the next step */
+  passedOn: {
+    of: 'Report',
+    by: 'Report',
+    field: 'ReportEntry_ParentId',
+    whole: (line: Row) => Number(line.ReportEntry_Qualified) || 0,
+    amount: (line: Row) => Number(line.ReportEntry_Receive) || 0,
   },
   /** products of production orders, by completion reports: all pieces, and the good ones */
   made: {
@@ -223,7 +248,8 @@ export function refuseExcess(book: string, name: LinkName, document: Row, ...riv
   for (const [lineId, wanted] of add(new Map(), book, link, document)) {
     const [source, line] = lineOf(book, link.of, lineId) ?? refuse('源单明细不存在或已被删除')
     const gone = rivals.reduce((sum, rival) => sum + (taken(book, rival).get(lineId) ?? 0), 0)
-    const left = rounded(mainQuantity(line, `${link.of}Entry`) - gone - (sums.get(lineId) ?? 0), 6)
+    const whole = link.whole?.(line) ?? mainQuantity(line, `${link.of}Entry`)
+    const left = rounded(whole - gone - (sums.get(lineId) ?? 0), 6)
     // lines of returned goods are negative, and so is what is left of them
     if (wanted * left >= 0 && Math.abs(wanted) <= Math.abs(left)) continue
     const material = find(book, 'Material', line[`${link.of}Entry_Material`])

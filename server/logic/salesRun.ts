@@ -1,5 +1,6 @@
 import { refuse, rows, type Ask, type Functions, type Row } from '../engine'
-import { processesOf, products } from '../entities/assignLines'
+import { products } from '../entities/assignLines'
+import { stepsOf } from '../entities/crafts'
 import { soldLines } from '../entities/sales'
 import { materialNames, rounded } from './lines'
 import { isApproved } from './links'
@@ -44,7 +45,7 @@ function production(book: string, lineId: string): Row {
       StockBillEntry_Quantity: made.AssignMaterialInPutMQuantity,
       StockBillEntry_Unit: unit,
     },
-    AssignReport: processesOf(book, made.rowId).map((step) => ({
+    AssignReport: stepsOf(book, made.rowId).map((step) => ({
       Process_Name: step.AssignCraft_Name,
       Process_Nick: step.Process_Nick,
       ReportEntry_Qualified: step.AssignCraft_Qualified,
