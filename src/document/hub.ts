@@ -32,8 +32,8 @@ export interface HubAction {
   folded?: true
   /** Works without a ticked row, too. */
   always?: true
-  /** Is asked first. */
-  question?: string
+  /** Is asked first, with a line below it where that needs one. */
+  question?: string | { title: string; text: string }
   /** Missing: what 新增 makes. */
   makes?: DocumentKind
   /** The query of its page. */
@@ -45,8 +45,10 @@ export interface HubAction {
   gives?: (rows: Row[]) => Found | undefined | Promise<Found | undefined>
   /** Other work. Gives how its request has ended; or nothing, when it has a dialog of its own. */
   does?: (rows: Row[]) => Promise<Outcome<unknown> | undefined> | void
-  /** The message when that is done. */
-  done?: string
+  /** The message when that is done; of some work the answer names what was made. */
+  done?: string | ((answer: unknown) => string)
+  /** The message when the server refuses it without a word. */
+  refused?: string
 }
 
 /** What holds for all tabs may stand beside them, here, too. */

@@ -1,9 +1,18 @@
+import type { Cell } from '@/list'
 import { readNumber } from '@/utils/numbers'
 import { ofOne, type HubOptions } from './hub'
 import { kinds } from './kinds'
 import type { useStockMatching } from './useStockMatching'
 
 type Tab = NonNullable<HubOptions['tabs']>[number]
+
+/** Whether there is enough of a material that waits. */
+export const pickingTag: Cell = {
+  text: ({ AssignEntryPickingStatus: status }) =>
+    ({ LOCK: '缺料', ABNORMAL: '超领' })[String(status)] ?? '正常',
+  tag: true,
+  colors: { 缺料: '#f7b869', 正常: '#89c389', 超领: '#f7b869' },
+}
 
 /**
  * Two tabs of a `DocumentHub`: the materials that production orders wait for, and those that were issued. The first is

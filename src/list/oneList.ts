@@ -1,6 +1,6 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { failureText } from '@/api/send'
-import { startFilters, type Filter, type FilterValues } from '@/component/search-box'
+import { presetFilter, startFilters, type Filter, type FilterValues } from '@/component/search-box'
 import type { Card } from '@/component/info-card/card'
 import type { ListCardField } from '@/config/cards'
 import { getSortConfig, type SortField, type SortMode } from '@/config/sortFields'
@@ -70,7 +70,7 @@ export function oneList<R extends object, Own>(
   const preset = { ...tab.preset?.(), ...given }
   const start = startFilters(
     (tab.conditions ?? conditions).map((filter) =>
-      filter.fieldName in preset ? ({ ...filter, value: preset[filter.fieldName] } as Filter) : filter,
+      filter.fieldName in preset ? presetFilter(filter, preset[filter.fieldName]) : filter,
     ),
     tab.view,
     tab.sort && savedSorts(tab.view, tab.sort),

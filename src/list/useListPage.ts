@@ -36,7 +36,10 @@ export interface ListOptions<R extends object = Row, Own = unknown> extends Part
   searchBox?: false
   /** Values of the page's query that its first tab asks with; where one is given, there is no search box. */
   given?: readonly string[]
-  /** No scan button; or a look at the scanned text first, which is true when the page has dealt with it. */
+  /**
+   * No scan button; or a look at each text before it is searched, which is true when the page has dealt with it. A
+   * hand scanner types what it reads, so typed texts pass it, too.
+   */
   scan?: false | ((text: string) => boolean)
   /** An overlay covers the page while further rows are on their way, or with every request. */
   overlay?: 'more' | 'always'

@@ -213,6 +213,16 @@ export const pickers = {
     text: 'AssignName',
     emptyIsLeft: true,
   }),
+  /** What was made and waits for the warehouse, likewise. */
+  productionProducts: picker<Row[], { lines: readonly Row[] }>({
+    page: '/pagesA/manufacture/manage/list',
+    query: { waitIn: '1' },
+    takes: { lines: { storage: 'filterArr' } },
+    answer: { storage: 'productInStock', text: true },
+    value: 'rowId',
+    text: 'AssignName',
+    emptyIsLeft: true,
+  }),
   /** Of one supplier by his id, or of all for "false". */
   outsourcingMaterials: picker<Row[], { supplier: string }>({
     page: '/pagesA/inventory/outsourcingStoreIssue/list',

@@ -12,6 +12,8 @@ export interface DataFormItem {
    * "disable" (a batch number), "disabletext" (only shown). Any other kind shows its label alone.
    */
   type?: string
+  /** A "datetime" has its row while it is empty, too. */
+  evenEmpty?: true
   /** Has no row, and nothing of it is checked. */
   hidden?: boolean
   required?: boolean

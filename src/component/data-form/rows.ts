@@ -22,7 +22,7 @@ export const rowOf = (item: DataFormItem, form: Form): FieldItem => ({
   label: item.label ?? '',
   fieldName: item.fieldName,
   required: item.required,
-  placeholder: '请选择',
+  placeholder: item.inputProps?.placeholder ?? '请选择',
   ...(kinds[kindOf(item)] ?? nothing)(item, form),
 })
 
@@ -88,7 +88,7 @@ const kinds: Partial<Record<string, RowPart>> = {
   date: (item) => ({ type: 'date', shown: (record) => !!record[item.fieldName] }),
   datetime: (item) => ({
     type: 'control',
-    shown: (record) => !!record[item.fieldName],
+    shown: (record) => item.evenEmpty || !!record[item.fieldName],
     control: DateTimeField,
     controlProps: () => ({ label: item.label }),
   }),

@@ -1,5 +1,6 @@
-import type { ConditionValue, SearchCondition } from '@/config/conditions'
+import type { ConditionType, ConditionValue, SearchCondition } from '@/config/conditions'
 import { store } from '@/store'
+import type { Row } from '@/utils/records'
 import type { Picked } from '../pick'
 import { savedView } from './views'
 
@@ -94,16 +95,36 @@ export const isSet = ({ value }: Filter) => (Array.isArray(value) ? value.length
 /** A number equals its text, an unset value null; lists are equal by what they hold. */
 export const same = (a: unknown, b: unknown) => String(a ?? null) === String(b ?? null)
 
+/** Shared lists by the fields of their ids and texts. */
 const texts = {
-  workshopList: (value: unknown) => store.workshopList.find((row) => same(row.value, value))?.label,
-  processList: (value: unknown) => store.processList.find((row) => same(row.value, value))?.label,
-  materialTypeList: (value: unknown) =>
-    store.materialTypeList.find((row) => same(row.CategoryId, value))?.CategoryNick,
+  workshopList: ['value', 'label'],
+  processList: ['value', 'label'],
+  userListToSelectList: ['value', 'label'],
+  assignTypeList: ['value', 'label'],
+  departmentList: ['DepartmentId', 'DepartmentNick'],
+  materialTypeList: ['CategoryId', 'CategoryNick'],
+} as const
+
+function textIn(list: keyof typeof texts, value: unknown) {
+  const [id, text] = texts[list]
+  return (store[list] as Row[]).find((row) => same(row[id], value))?.[text]
+}
+
+/** The list that has the texts of a filter's values. */
+export const listOf = ({ type, DictionaryText }: Filter): Filter['textFrom'] =>
+  DictionaryText === 'PSIAssign_Type' ? 'assignTypeList' : lists[type]
+const lists: Partial<Record<ConditionType, Filter['textFrom']>> = {
+  inputWorkshop: 'workshopList',
+  inputProcess: 'processList',
+  inputEmployee: 'userListToSelectList',
+  inputBiller: 'userListToSelectList',
+  inputDepartment: 'departmentList',
+  inputMaterialType: 'materialTypeList',
 }
 
 /** The text shown for a picked value; '' when there is none, or when the list that has it isn't there yet. */
 export const shownText = ({ textFrom, value, valueNick }: Filter) =>
-  String((textFrom ? texts[textFrom](value) : valueNick) ?? '')
+  String((textFrom ? textIn(textFrom, value) : valueNick) ?? '')
 
 /** The text of a value in its own field, also of one that the page preset without a text. */
 export function textOfChoice(filter: Filter) {

@@ -12,7 +12,7 @@
 export { default as searchBox } from './searchBox.vue'
 export { default as SortPopup } from './SortPopup.vue'
 export { default as TotalText } from './TotalText.vue'
-export { startFilters, useSchemes, type Scheme } from './schemes'
+export { presetFilter, startFilters, useSchemes, type Scheme } from './schemes'
 export { useFilters } from './useFilters'
 export { valuesOf, type Filter, type FilterValues } from './filters'
 export { savedView, useSaveView } from './views'

@@ -3,7 +3,7 @@ import { baseList } from '@/api/lists'
 import type { ConditionValue } from '@/config/conditions'
 import type { SortField } from '@/config/sortFields'
 import { dataparse } from '@/utils/text'
-import { arrange, emptied, hiddenFields, rangeOf, same, valuesOf, type Filter } from './filters'
+import { arrange, emptied, hiddenFields, listOf, rangeOf, same, valuesOf, type Filter } from './filters'
 import { savedView, useSaveView } from './views'
 
 /** Values and sort modes for one list, made on the server's side; here one is chosen and stays in use. */
@@ -49,6 +49,13 @@ export function useSchemes(pageName: () => string) {
     saveView(inUseOf(pageName()), scheme)
   }
   return { schemes, scheme, keepScheme }
+}
+
+/** A filter with the value that its page begins with, which may come without its text. */
+export function presetFilter(filter: Filter, value: unknown): Filter {
+  const textFrom = value && !filter.valueNick ? listOf(filter) : undefined
+  if (textFrom) baseList(textFrom)
+  return { ...filter, value: value as ConditionValue, textFrom }
 }
 
 /**

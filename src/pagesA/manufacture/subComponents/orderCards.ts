@@ -1,0 +1,132 @@
+import { pickingTag } from '@/document/requisitionTabs'
+import { statusTag, type Card, type Cell, type Line } from '@/list'
+import type { Row } from '@/utils/records'
+import { runState } from '@/utils/status'
+
+// What production orders look like on lists: their products, the materials that these need, and what became of both.
+
+const endings = ['Name', 'Nick', 'Specifications']
+const thing = (prefix: string, attributes: string): Line => [
+  { field: endings.map((ending) => prefix + ending) },
+  { field: attributes, chips: true },
+]
+const quantity = (caption: string, field: string, unit?: string, own?: Cell): Cell => ({
+  caption,
+  field,
+  unit,
+  empty: '0',
+  ...own,
+})
+const text = (caption: string, field: string | string[], or?: string): Cell => ({ caption, field, or })
+const ifAny = (caption: string, field: string): Cell => ({ caption, field, ifFilled: true })
+const day = (caption: string, field: string): Cell => ({ caption, field, day: true })
+const blue = { color: '#1890ff' }
+
+const status = (field: string, shown: (row: Row) => boolean): Cell => ({
+  ...statusTag(field, { 10000: '#89c389' }),
+  shown,
+})
+/** Others say nothing: what waits or is in stock was approved. */
+const draftTag = (field: string) => status(field, (row) => String(row[field]) === '10000')
+const runTag: Cell = { field: 'AssignProductRun', tag: runState, ...blue }
+
+/** A product with its batch; the strip of its processes is the page's own. */
+export const productCard: Card = {
+  head: [
+    { field: 'AssignProductName', copy: 'whole' },
+    status('AssignStatus', ({ AssignProductRun }) => String(AssignProductRun) === '10000'),
+    { field: 'AssignType', tag: true, ...blue },
+  ],
+  title: [
+    { field: ['Name', 'Specifications', 'Nick'].map((ending) => `AssignProductMaterial${ending}`) },
+    { field: 'AssignProductBatchNo', shown: ({ AssignProductBatchNo }) => AssignProductBatchNo !== '无' },
+  ],
+  cells: [
+    quantity('计划数', 'AssignProductMQuantity', 'AssignProductMaterialMUnitNick'),
+    day('计划开工', 'AssignProductStartTime'),
+    day('计划完工', 'AssignProductDeadline'),
+    text('生产车间', 'AssignProductDepartmentNick'),
+  ],
+}
+
+export const planCard: Card = {
+  head: ['AssignName', pickingTag, runTag],
+  title: thing('AssignEntryMaterial', 'AssignEntryAllExtendAttr'),
+  lines: [day('单据日期：', 'AssignDateTime')],
+  cells: [
+    quantity('计划数', 'AssignEntryQuantity', 'AssignEntryMaterialUnitNick'),
+    quantity('库存数', 'AssignEntryMaterialInventoryQuantity'),
+    quantity('已领数', 'AssignEntryPickingQuantity'),
+    quantity('已采购数', 'PurchaseOrderQuantity'),
+    quantity('已委外量', 'OutsourceOrderQuantity'),
+    quantity('已采购申请数', 'PurchaseApplyQuantity'),
+    text('客户', 'AssignProductCustomerShort', 'AssignProductCustomerNick'),
+  ],
+}
+
+export const waitingCard: Card = {
+  head: ['AssignProductName', pickingTag, runTag],
+  title: thing('AssignProductMaterial', 'AssignEntry_AllExtendAttr'),
+  lines: [
+    day('工单日期：', 'AssignDateTime'),
+    { caption: '材料计划：', field: endings.map((ending) => `AssignEntryMaterial${ending}`) },
+    [
+      quantity('未领数量：', 'AssignEntryResidueQuantity', 'AssignEntryMaterialUnitNick', blue),
+      quantity('当前库存：', 'AssignEntryMaterialInventoryQuantity', 'AssignEntryMaterialUnitNick'),
+    ],
+  ],
+}
+
+export const issuedCard: Card = {
+  head: ['StockBillName', draftTag('StockBillStatus')],
+  title: thing('StockBillEntryMaterial', 'StockBillEntryAllExtendAttr'),
+  lines: [
+    day('工单日期：', 'StockBillDateTime'),
+    { caption: '产品：', field: endings.map((ending) => `ProductMaterial_${ending}`) },
+  ],
+  cells: [
+    quantity('已领数量', 'StockBillEntryQuantity', 'StockBillEntryUnitNick', blue),
+    text('仓库', ['Stock_Name', 'Stock_Nick']),
+    ifAny('销售订单号', 'AssignProduct_AssignSourceName'),
+    ifAny('源单号', 'StockBillEntryTrackName'),
+    ifAny('客户', 'Customer_Name'),
+    ifAny('领料用途', 'StockBillRemark'),
+    text('项目', ['StockBillEntryProjectName', 'StockBillEntryProjectNick']),
+    text('制单人', 'StockBillBillerNick'),
+    quantity('成本单价', 'StockBillEntryActualWarehousCostPrice'),
+    quantity('成本金额', 'StockBillEntryActualWarehousCostAmount'),
+  ],
+}
+
+const inUnit = (caption: string, field: string, own?: Cell) =>
+  quantity(caption, field, 'AssignProductMaterialUnitNick', own)
+
+export const madeCard: Card = {
+  head: ['AssignName', draftTag('AssignStatus')],
+  title: thing('AssignProductMaterial', 'AssignProduct_AllExtendAttr'),
+  lines: [day('工单日期：', 'AssignDateTime')],
+  cells: [
+    inUnit('待入库数量', 'AssignMaterialWaitInPutMQuantity', blue),
+    inUnit('计划数量', 'AssignProductMQuantity'),
+    text('预入仓库', 'Closure_StockNick'),
+    inUnit('已入库数量', 'AssignMaterialInPutMQuantity'),
+    inUnit('完工数量', 'Closure_Quantity'),
+    ifAny('销售订单号', 'AssignProductSalseOrderName'),
+    ifAny('客户', 'AssignProductCustomerShort'),
+  ],
+}
+
+export const storedCard: Card = {
+  head: ['StockBillName', draftTag('StockBillStatus')],
+  title: thing('StockBillEntryMaterial', 'StockBillEntryAllExtendAttr'),
+  lines: [day('单据日期：', 'StockBillDateTime')],
+  cells: [
+    quantity('入库数量', 'StockBillEntryQuantity', 'StockBillEntryUnitNick', blue),
+    text('交货单位', 'StockBill_SenderNick'),
+    text('发货仓库', 'Stock_Nick'),
+    inUnit('已入库数量', 'AssignMaterialInPutMQuantity'),
+    inUnit('完工数量', 'Closure_Quantity'),
+    ifAny('源单号', 'Assign_Name'),
+    ifAny('客户', 'AssignProductCustomerNick'),
+  ],
+}

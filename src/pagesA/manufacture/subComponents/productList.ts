@@ -1,0 +1,34 @@
+import Tool from '@/common/tool'
+import { getSortConfig } from '@/config/sortFields'
+import type { ListTab } from '@/list'
+import { changeVuex } from '@/store'
+import type { Row } from '@/utils/records'
+import { scannedId } from '@/utils/text'
+
+// What the lists of products in production share: their order, which the user chooses for all of them, and the way to
+// the report of a process.
+
+export const productSort: ListTab['sort'] = {
+  fields: getSortConfig('QueryScheme-AllManufactureOrders').map((field) =>
+    ['Assign_DateTime', 'Assign_Name'].includes(field.fieldValue)
+      ? { ...field, sortMode: 'DESC', defaultSortMode: 'DESC' }
+      : field,
+  ),
+  identity: 'ManufactureManage,ManufactureProduct,manufactureProductList,All',
+  all: true,
+}
+
+const reportPage = '/pagesA/manufacture/processreport/detail'
+
+/** For one of the processes of a product. */
+export function reportProcess(product: Row) {
+  changeVuex({ name: 'processreportItem', data: product })
+  return Tool.toPage(reportPage)
+}
+
+/** For the process whose code was scanned; false for any other text. */
+export function reportScanned(text: string) {
+  const id = scannedId(text)
+  if (id) void Tool.toPage(reportPage, { id })
+  return !!id
+}
