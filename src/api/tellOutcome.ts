@@ -19,7 +19,8 @@ export function tellOutcome(page: HostPage, changed?: (isSure: boolean) => void)
       changed?.(isAnswered)
       tellChange()
     }
-    if (!isAnswered) tellFault(failureText(outcome, ownText))
+    // without an answer nobody knows that it failed
+    if (!isAnswered) tellFault(failureText(outcome, outcome.end === 'refused' ? ownText : ''))
     else if (page.closed) toast(`${page.title}：${text || '操作成功'}`)
     else if (text) page.showMsg(text, 'success')
     return isAnswered

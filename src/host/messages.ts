@@ -32,6 +32,14 @@ export function showLoading(text = '', { mask = false } = {}) {
 export function hideLoading() {
   loadingState.show = false
 }
+
+/** Takes it away while the user is asked something in the middle of the work; gives what brings it back. */
+export function pauseLoading() {
+  const before = { ...loadingState }
+  hideLoading()
+  return () => Object.assign(loadingState, before)
+}
+
 // what a page waits for is no matter of the next one
 watch(top, hideLoading, { flush: 'sync' })
 

@@ -30,11 +30,14 @@ const status = (field: string, shown: (row: Row) => boolean): Cell => ({
 const draftTag = (field: string) => status(field, (row) => String(row[field]) === '10000')
 const runTag: Cell = { field: 'AssignProductRun', tag: runState, ...blue }
 
+const isUnreleased = ({ AssignProductRun }: Row) => String(AssignProductRun) === '10000'
+
 /** A product with its batch; the strip of its processes is the page's own. */
 export const productCard: Card = {
   head: [
     { field: 'AssignProductName', copy: 'whole' },
-    status('AssignStatus', ({ AssignProductRun }) => String(AssignProductRun) === '10000'),
+    status('AssignStatus', isUnreleased),
+    { ...runTag, shown: (row) => !isUnreleased(row) },
     { field: 'AssignType', tag: true, ...blue },
   ],
   title: [

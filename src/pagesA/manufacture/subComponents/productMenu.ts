@@ -40,7 +40,7 @@ export const productMenu = (report: (product: Row) => void) => {
     11300: mayRun('完工')
       ? [
           forward('完工结案', '确定要完工结案吗？'),
-          { text: '完工汇报', does: ([product]) => report(product!) },
+          { text: '完工汇报', does: ([product]) => void report(product!) },
         ]
       : [],
   }
