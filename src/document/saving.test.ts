@@ -50,6 +50,7 @@ vi.mock('@/host', () => ({
   onPageUnload() {},
   showLoading() {},
   hideLoading() {},
+  pauseLoading: () => () => {},
   setQuery() {},
   toast() {},
   goBack: vi.fn(),

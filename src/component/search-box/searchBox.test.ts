@@ -100,7 +100,7 @@ it('sends every filter with a search, each date with a range of its own', async 
   const { box, last } = open()
   await box.get('.search-bar input').setValue('A&B #1 +%')
   await box.get('.search-bar').trigger('submit')
-  expect(last()).toMatchObject([{}, { ...preset, Name: 'A&B #1 +%' }, null, false])
+  expect(last()).toMatchObject([{}, { ...preset, Name: 'A&B #1 +%' }, null])
 
   await box.get('[aria-label="筛选"]').trigger('click')
   const deadline = box.findAll('.filter-row').find((row) => row.text().startsWith('截止日期'))!
@@ -148,7 +148,7 @@ it('changes the scheme, and keeps which filters are shown', async () => {
   save({ 'QueryScheme-Orders': [scheme], 'QuerySchemeInUse-Orders': scheme })
   const { box, last } = open(undefined, 'Orders')
   await box.get('.chips button').trigger('click')
-  expect(last()).toMatchObject([{}, { Run: '11300', Name: null, Date: [] }, { viewName: '全部' }, false])
+  expect(last()).toMatchObject([{}, { Run: '11300', Name: null, Date: [] }, { viewName: '全部' }])
   expect(box.props('searchSortList')).toMatchObject([{ sortMode: 'ASC' }, { sortMode: 'ASC' }])
 
   const rows = () => box.findAll('.filter-row label').map((label) => label.text())
