@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import { cache } from '@/session/cache'
 import { mayRun, movedTo, nextRun, previousRun, productsOf, rowsBeyond, rowsIn } from './runSteps'
