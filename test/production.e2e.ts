@@ -1,0 +1,131 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+import { back, card, decide, fromMenu, row, stamp, tap } from './document'
+import { loggedIn } from './session'
+
+const shown = (page: Page, text: string) => page.locator('.info-card:visible', { hasText: text })
+const type = (page: Page, label: string, text: string) => row(page, label).getByRole('textbox').fill(text)
+
+/** Chooses a product in the list of materials; its own page opens with its form. */
+async function addProduct(page: Page, code: string, quantity: string) {
+  await tap(page, '搜索并添加产品')
+  await page.locator('.search-bar input').last().fill(code)
+  await page.keyboard.press('Enter')
+  await expect
+    .poll(() => page.locator('.info-card:visible').allTextContents())
+    .toEqual(expect.arrayContaining([expect.stringContaining(code)]))
+  await page.getByRole('button', { name: '选择', exact: true }).first().click()
+  await type(page, '计划数量', quantity)
+}
+
+test('an order is written, changed, agreed to and released', async () => {
+  const planner = await openApp({
+    storage: await loggedIn(),
+    address: '/pagesA/manufacture/manage/detail',
+  })
+  await row(planner, '订单类型').getByText('普通生产').waitFor()
+  await row(planner, '制单人').getByText('陈雨').waitFor()
+  const number = (await row(planner, '生产订单号').locator('.value').textContent())!
+
+  // sheets of steel, whose main unit is a weight; 2 % of them become scrap
+  await addProduct(planner, 'CP-2001', '100')
+  await row(planner, '工艺路线').click()
+  await planner.getByText('铸铁叶轮').click()
+  await tap(planner, '确定')
+  await row(planner, '工艺路线').getByText('铸铁叶轮').waitFor()
+  await tap(planner, '保存')
+  const steel = shown(planner, 'YL-0003')
+  await steel.getByText('259.998376 千克').waitFor()
+  await steel.getByText('5.405592').waitFor()
+  // what was saved stays, what wasn't doesn't
+  await steel.getByLabel('修改').click()
+  await type(planner, '需用数量', '7')
+  await planner.goBack()
+  await row(planner, '需用数量').waitFor({ state: 'detached' })
+  await back(planner)
+  await card(planner).getByText('100 件').first().waitFor()
+  await addProduct(planner, 'CP-1012', '40')
+  await tap(planner, '保存')
+  await tap(planner, '提交')
+  await fromMenu(planner, '暂存')
+  await stamp(planner, '已暂存')
+
+  await card(planner).first().getByLabel('修改').click()
+  await steel.getByText('5.405592').waitFor()
+  await steel.getByLabel('修改').click()
+  await row(planner, '单位').click()
+  await steel.waitFor({ state: 'detached' })
+  await planner.getByText('千克').filter({ visible: true }).click()
+  await type(planner, '需用数量', '300')
+  await tap(planner, '保存')
+  await steel.getByText('300 千克').waitFor()
+  await shown(planner, 'CP-2001').getByLabel('修改').click()
+  await row(planner, '工艺详情').click()
+  await planner.getByText('保存工序').waitFor()
+  await planner.getByLabel('删除').filter({ visible: true }).first().click()
+  await tap(planner, '保存工序')
+  await tap(planner, '保存')
+  await tap(planner, '提交')
+  await fromMenu(planner, '暂存')
+  await planner.getByText('订单暂存成功').waitFor()
+  await planner.reload()
+  await card(planner).first().getByLabel('修改').click()
+  await steel.getByText('300 千克').waitFor()
+  await planner.getByLabel('展开').click()
+  await planner.getByText('铣削-去毛刺-包装').waitFor()
+  await tap(planner, '提交')
+  await tap(planner, '提交')
+  await stamp(planner, '审核中')
+
+  const approver = await openApp({
+    storage: await loggedIn('13800000002'),
+    address: '/pagesA/flowcenter/mywork/list',
+  })
+  await shown(approver, number).click()
+  await decide(approver, '同意', '')
+  await stamp(approver, '已审核')
+
+  await planner.reload()
+  await tap(planner, '下达')
+  await planner.getByText('工单已处于下达状态').waitFor()
+  await expect.poll(() => card(planner).locator('.tag').allTextContents()).toEqual(['未开工', '未开工'])
+})
+
+test('products go back as far as somebody wants who may; a refusal changes nothing, a lost answer is looked up', async () => {
+  const storage = await loggedIn()
+  const planner = await openApp({ storage, address: '/pagesA/manufacture/materialCost/list' })
+  await planner.getByText('SC2405-001').first().click()
+  const states = (page: Page) => card(page).locator('.tag').allTextContents()
+  await expect.poll(() => states(planner)).toEqual(['生产中', '未开工', '未下达'])
+
+  await fromMenu(planner, '反审核')
+  await tap(planner, '确定')
+  await planner.getByText('工单已下达生产，不能反审核').waitFor()
+  await fromMenu(planner, '撤回')
+  await planner.getByRole('radio', { name: '未开工' }).click()
+  await tap(planner, '确定')
+  await expect.poll(() => states(planner)).toEqual(['未开工', '未开工', '未下达'])
+  await tap(planner, '下达')
+  await expect.poll(() => states(planner)).toEqual(['未开工', '未开工', '未开工'])
+
+  // done, but nobody knows: the next tap looks first
+  await planner.route(/EditProductRunBatch/, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await tap(planner, '开工')
+  await tap(planner, '开工')
+  await planner.getByText('单据已刷新，请核对').waitFor()
+  expect(await states(planner)).toEqual(['生产中', '生产中', '生产中'])
+
+  const menus = JSON.stringify(storage.userMenus).replace(/"(下达|开工|完工|撤回)"/g, '""')
+  const reader = await openApp({
+    storage: { ...storage, userMenus: JSON.parse(menus) },
+    address: planner.url().split('#')[1],
+  })
+  await stamp(reader, '已审核')
+  await reader.getByLabel('更多操作').click()
+  await reader.getByText('反审核').waitFor()
+  expect(await reader.getByText(/^(下达|开工|撤回)$/).count()).toBe(0)
+})
