@@ -25,12 +25,10 @@ test('materials are issued, one in part from a chosen batch, agreed to, and some
       rows('PSIInventory/Inventory/GetSummary', { Material: 'BC-0101' }, storage.uToken),
     ])
     const { AssignEntryResidueQuantity } = waiting.find((one) => one.AssignEntryMaterialName === 'BC-0101')!
-    return [
-      AssignEntryResidueQuantity,
-      stock.find((lot) => lot.InventoryBatchNo === 'P24143')!.InventoryQuantity,
-    ]
+    const { InventoryQuantity } = stock.find((lot) => lot.InventoryBatchNo === 'P24143')!
+    return [AssignEntryResidueQuantity, InventoryQuantity] as [number, number]
   }
-  expect(await has()).toEqual([60, 63])
+  const [waits, lies] = await has()
 
   const page = await openApp({ storage, address: '/pagesA/inventory/materialOut/list' })
   for (const i of [0, 1]) await listed(page).nth(i).click()
@@ -44,12 +42,15 @@ test('materials are issued, one in part from a chosen batch, agreed to, and some
   await tap(page, '提交')
   await stamp(page, '审核中')
   const number = (await row(page, '单据编号').locator('.value').textContent())!
-  expect(await has()).toEqual([60, 63])
+  expect(await has()).toEqual([waits, lies])
   await agree('领料单')
-  expect(await has()).toEqual([35, 38])
+  expect(await has()).toEqual([waits - 25, lies - 25])
 
   await back(page)
-  await listed(page).first().getByText('35 个').waitFor()
+  await listed(page)
+    .first()
+    .getByText(`${waits - 25} 个`)
+    .waitFor()
   await tap(page, '已发料')
   const issued = listed(page).filter({ hasText: number })
   await issued.filter({ hasText: 'BC-0101' }).click()
@@ -72,9 +73,9 @@ test('materials are issued, one in part from a chosen batch, agreed to, and some
   await tap(page, '提交')
   await stamp(page, '审核中')
   await card(page).getByText('实发数量:10 个').waitFor()
-  expect(await has()).toEqual([35, 38])
+  expect(await has()).toEqual([waits - 25, lies - 25])
   await agree('领料单')
-  expect(await has()).toEqual([45, 48])
+  expect(await has()).toEqual([waits - 15, lies - 15])
 
   // what was returned in part stays issued
   await back(page)
@@ -84,7 +85,7 @@ test('materials are issued, one in part from a chosen batch, agreed to, and some
   await fromMenu(page, '反审核')
   await tap(page, '确定')
   await page.getByText('不能反审核').waitFor()
-  expect(await has()).toEqual([45, 48])
+  expect(await has()).toEqual([waits - 15, lies - 15])
 })
 
 test('a supplier gets materials for his own orders, each once; reversed, everything is as before', async () => {
@@ -99,7 +100,7 @@ test('a supplier gets materials for his own orders, each once; reversed, everyth
     const waiting = await rows(path, filter, storage.uToken)
     return [sum(waiting, 'OutSourceRawWaitOutPutMQuantity'), await lies('YL-0003'), await lies('CP-2001')]
   }
-  expect(await has()).toEqual([11300, 9812, 75])
+  const before = await has()
 
   const page = await openApp({ storage, address: '/pagesA/inventory/outsourcingStoreIssue/list' })
   const search = async (text: string) => {
@@ -121,11 +122,11 @@ test('a supplier gets materials for his own orders, each once; reversed, everyth
   await tap(page, '确定')
   await page.getByText('提交', { exact: true }).dblclick()
   await stamp(page, '已审核')
-  expect(await has()).toEqual([7309, 5821, 75])
+  expect(await has()).toEqual([before[0]! - 3991, before[1]! - 3991, before[2]])
   await fromMenu(page, '反审核')
   await tap(page, '确定')
   await stamp(page, '已暂存')
-  expect(await has()).toEqual([11300, 9812, 75])
+  expect(await has()).toEqual(before)
 
   await page.reload()
   for (const material of ['YL-0003', 'FL-0001']) {

@@ -77,7 +77,7 @@ export const neededOutside = derived((book): Row[] => {
 
 const statuses = '11500 11500 10000 11500 11400 11500'.split(' ')
 
-/** The older orders have got their materials, every other one half of them. */
+/** The older orders have got their materials: every third one all of them, the others half. */
 export const outsourcingIssues = (book: string): Row[] =>
   rows(book, 'PurchaseOrder')
     .filter((order) => order.PurchaseOrder_Type === outsourcing && isApproved(order, 'PurchaseOrder'))
@@ -104,7 +104,7 @@ export const outsourcingIssues = (book: string): Row[] =>
             { rowId, own, unit, Raw_Quantity, Raw_MQuantity }: ReturnType<typeof materialsOf>[number],
             k: number,
           ) => {
-            const share = i % 2 ? 0.5 : 1
+            const share = i % 3 === 1 ? 1 : 0.5
             return {
               StockBillEntry_OutSourceRaw: rowId,
               StockBillEntry_Material: own.F_Id,

@@ -104,7 +104,7 @@ export const entities: Entity[] = [
             ...purchaseInBills(book),
           ].sort((a, b) => b.StockBill_DateTime.localeCompare(a.StockBill_DateTime)),
         ),
-      keeps: ['SenderType', 'ReceiverType', 'TransferInStock', 'TransferInPlaceDetails', 'rowId'],
+      keeps: ['SenderType', 'ReceiverType', 'TransferInStock', 'TransferInPlaceDetails', 'rowId', 'isPick'],
       actions: { GetStockBillOrderData: { as: 'one' } },
       view: named,
       before(action, row, stored, ask) {

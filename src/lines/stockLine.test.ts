@@ -6,7 +6,7 @@ import { purchaseInstore } from './kinds/purchaseInstore'
 import { salesOutstore, salesReturn } from './kinds/salesOutstore'
 import { rowsOf, type LineKind } from './lineKind'
 import { repriceLines } from './repriceLines'
-import { stockEdit } from './stockEdit'
+import { stockEdit, substituted } from './stockEdit'
 import { stockLine, withSign, type LineSource } from './stockLine'
 
 const units = [
@@ -282,4 +282,30 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
   for (const [ending, value] of edits)
     line = { ...line, ...(await stockEdit(line, named({ [ending]: value }))) }
   expect(line).toMatchObject(named(expected))
+})
+
+test.each([
+  ['the same unit, which holds fewer', { Id: 'box', Conversion: 8 }, { Unit: 'box', MQuantity: 24 }],
+  ['units of its own', { Id: 'roll', Conversion: 50 }, { Unit: 'piece', MQuantity: 3 }],
+])('a substitute with %s is as much, of no batch yet', async (_, unit, expected) => {
+  const line = {
+    units,
+    StockBillEntry_Unit: 'box',
+    StockBillEntry_MUnit: 'piece',
+    StockBillEntry_Quantity: 3,
+    StockBillEntry_MQuantity: 36,
+    StockBillEntry_Stock: 'w1',
+    StockBillEntry_BatchNo: 'A',
+    PlaceDetails: [{ StockBillEntryPlaceDetail_PlaceId: 'p' }],
+  }
+  const changes = await substituted(line, {
+    value: 'm2',
+    MaterialUnitList: [units[0]!, { Nick: '', ...unit }],
+    MaterialDefaultStock: 'w2',
+  })
+  const kept = { Material: 'm2', Quantity: 3, Stock: 'w1', BatchNo: '无', ...expected }
+  expect(changes).toMatchObject({
+    ...Object.fromEntries(Object.entries(kept).map(([ending, value]) => [`StockBillEntry_${ending}`, value])),
+    PlaceDetails: [],
+  })
 })

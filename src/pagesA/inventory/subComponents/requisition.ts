@@ -27,6 +27,7 @@ async function counts(line: Row): Promise<Row> {
       (isKnown && edited.StockBillEntry_MQuantity) || formatNum(readNumber(StockBillEntry_Quantity) * ratio),
     AssignProductEntryWaitStockOut: formatNum(
       readNumber(waiting) * (await unitWorth(line, line.AssignProductEntryUnit, names, {})),
+      4,
     ),
   }
 }
@@ -58,6 +59,8 @@ export const requisition: StockBillKind = {
       ...unpriced,
       // of a row that was matched with the stock, what was found
       StockBillEntry_Quantity: readNumber(row.AssignEntryInventoryQuantity ?? row.AssignEntryResidueQuantity),
+      // the row names that of its order
+      StockBillEntry_UnitNick: '',
       StockBillEntry_Process: '',
       StockBillEntry_Project: row.AssignProductProject,
       StockBillEntry_TrackAssign: row.AssignId,

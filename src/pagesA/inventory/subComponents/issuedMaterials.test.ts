@@ -1,0 +1,158 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { stockBill, type StockBillKind } from '@/document/stockBill'
+import { moreLines } from '@/document/stockBillLines'
+import type { DocumentRecord } from '@/document/useDocumentPage'
+import { matchedRows } from '@/document/useStockMatching'
+import { handOver } from '@/selection/handOff'
+import { changeVuex } from '@/store'
+import type { Row } from '@/utils/records'
+import { outsourcingIssue } from './outsourcingIssue'
+import { requisition } from './requisition'
+
+const MaterialUnitList = [
+  { Id: 'piece', Nick: '件', IsMain: true, Conversion: 1 },
+  { Id: 'box', Nick: '箱', Conversion: 12 },
+]
+const picker = vi.hoisted(() => ({ rows: [] as object[] }))
+vi.mock('@/selection/pick', () => ({ choose: async () => picker.rows }))
+vi.mock('@/api/lists', () => ({ baseList: async () => [], listFetchers: {} }))
+vi.mock('@/api/client', () => ({
+  erp: {
+    post: async (_: string, { Materials }: { Materials: string[] }) => ({
+      list: Materials.map((value) => ({ value, MaterialUnitList, MaterialDefaultStock: 'usual' })),
+    }),
+  },
+  $get: undefined,
+}))
+
+changeVuex({ name: 'stockList', data: [{ value: 'usual', label: '原材料仓' }] as never })
+
+/** The new bill that these rows become, and what is sent of it. */
+async function made(own: StockBillKind, rows: Row[], key = own.from!.handOff) {
+  handOver(key, rows as never)
+  const bill = stockBill(own)
+  bill.opened!({})
+  const record = await bill.create!({})
+  return { bill, record, sent: bill.body!(record) as DocumentRecord }
+}
+const field = (prefix: string, values: Row) =>
+  Object.fromEntries(Object.entries(values).map(([ending, value]) => [prefix + ending, value]))
+
+/** 3 of 5 boxes are still to be issued. */
+const planned: Row = {
+  rowId: 'r1',
+  AssignId: 'o1',
+  AssignProductDepartmentId: 'd1',
+  ...field('AssignEntry', { Id: 'e1', MaterialId: 'm1', MaterialUnit: 'box', MaterialMUnit: 'piece' }),
+  ...field('AssignEntry', { MaterialUnitNick: '箱', Quantity: 5, MQuantity: 60, ResidueQuantity: 3 }),
+}
+const [first, second, none] = matchedRows(
+  [planned, { ...planned, rowId: 'r2' }],
+  [
+    { F_Id: 'nobody', Details: [{ Inventory_Quantity: 9 }] },
+    {
+      F_Id: 'r1',
+      Details: [
+        { Inventory_BatchNo: 'A', Inventory_Stock: 'w1', Inventory_Unit: 'piece', Inventory_Quantity: 30 },
+        { Inventory_BatchNo: 'B', Inventory_Stock: 'w2', Inventory_Unit: 'box', Inventory_Quantity: 0.5 },
+      ],
+    },
+    { F_Id: 'r2', Details: [] },
+  ],
+) as [Row, Row, Row]
+
+const raw: Row = {
+  rowId: 'r3',
+  OutSourceSupplier: 's1',
+  ...field('OutSourceEntry', { Material: 'product', MaterialUnit: 'piece', MaterialMUnit: 'piece' }),
+  OutSourceEntryTaxPrice: 7,
+  ...field('OutSourceRaw', { Material: 'm1', MaterialUnit: 'box', Quantity: 5, MQuantity: 60, Total: 60 }),
+  ...field('OutSourceRaw', { WaitOutPutQuantity: 2, WaitOutPutMQuantity: 24, Stock: 'w1' }),
+}
+
+test.each<[string, StockBillKind, row: Row, line: Row, more?: Row]>([
+  [
+    'what an order still needs',
+    requisition,
+    planned,
+    { Unit: 'box', Quantity: 3, MQuantity: 36, Stock: 'usual', BatchNo: '无', TrackAssignEntry: 'e1' },
+  ],
+  [
+    'in a unit that its material lacks',
+    requisition,
+    { ...planned, AssignEntryMaterialUnit: 'pallet' },
+    { Unit: 'pallet', Quantity: 3, MQuantity: 36 },
+  ],
+  [
+    'matched with a batch that is counted in pieces',
+    requisition,
+    first,
+    { Unit: 'piece', UnitNick: '件', Quantity: 30, MQuantity: 30, Stock: 'w1', BatchNo: 'A' },
+    { AssignProductEntryWaitStockOut: 36 },
+  ],
+  [
+    'and with half a box',
+    requisition,
+    second,
+    { Unit: 'box', Quantity: 0.5, MQuantity: 6, Stock: 'w2', BatchNo: 'B' },
+    { AssignProductEntryWaitStockOut: 3 },
+  ],
+  ['without any stock', requisition, none, { Unit: 'box', Quantity: 0, MQuantity: 0, Stock: 'usual' }],
+  [
+    'a raw material',
+    outsourcingIssue,
+    raw,
+    { Material: 'm1', Unit: 'box', MUnit: 'piece', Quantity: 2, MQuantity: 24, Stock: 'w1', Total: 0 },
+    { rowId: 'r3' },
+  ],
+  [
+    'one that the row does not name',
+    outsourcingIssue,
+    { ...raw, OutSourceRawMaterial: undefined },
+    { Material: 'product', Unit: 'piece', Quantity: 2, MQuantity: 2, Total: 14 },
+    { rowId: 'r3' },
+  ],
+])('from the row to the line that is sent: %s', async (_, own, row, line, more) => {
+  const { sent } = await made(own, [row])
+  expect(sent.Details).toEqual([expect.objectContaining({ ...field('StockBillEntry_', line), ...more })])
+})
+
+test('a return is sent twice with the same numbers, and is one after it was read again, too', async () => {
+  const issued = {
+    StockBillId: 'b1',
+    StockBillDepartment: 'd1',
+    ...field('StockBillEntry', { Id: 'l1', MaterialId: 'm1', MaterialUnit: 'box', Order: 'o1', Quantity: 4 }),
+    ...field('StockBillEntry', { MQuantity: 48, Price: 10, OrderEntry: 'e1' }),
+  }
+  const { bill, record, sent } = await made(requisition, [issued], 'outData')
+  expect(record.Details).toEqual([expect.objectContaining({ StockBillEntry_Quantity: 4 })])
+  const read = await bill.loaded!(sent, record)
+  for (const body of [sent, bill.body!(record), bill.body!(read)])
+    expect(body).toMatchObject({
+      StockBill_Returns: true,
+      StockBill_Deficit: 1,
+      StockBill_TrackAssign: 'o1',
+      Details: [
+        field('StockBillEntry_', {
+          Quantity: -4,
+          MQuantity: -48,
+          Amount: -40,
+          TrackAssignEntry: 'e1',
+          SourceStockBillEntry: 'l1',
+        }),
+      ],
+    })
+})
+
+test('more materials join a requisition once; those of one match stay together, and the department follows', async () => {
+  const { record } = await made(requisition, [planned])
+  const other = { ...planned, AssignEntryId: 'e2', AssignProductDepartmentId: 'd2' }
+  picker.rows = [{ ...other, AssignEntryInventoryQuantity: 1 }, other, planned]
+  const lines = await moreLines(requisition, record)
+  expect(lines!.map((line) => [line.StockBillEntry_TrackAssignEntry, line.StockBillEntry_Quantity])).toEqual([
+    ['e2', 1],
+    ['e2', 3],
+  ])
+  expect(record.StockBill_Department).toBe('d2')
+})
