@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { find, id, page, rows, type Ask, type Entity, type Functions, type Row } from '../engine'
 import { asDocument } from '../logic/approval'
-import { nickOf, rounded } from '../logic/lines'
+import { nickOf, partnerNick, rounded } from '../logic/lines'
 import { isApproved } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { paidOf, refuseOverpaid, totalOf } from '../logic/settlement'
@@ -16,10 +16,7 @@ interface Side {
   form: string
   letters: string
   partner: 'Customer' | 'Supplier'
-  statement: 'SalesInvoice' | 'PurchaseInvoice'
-  statementNick: string
   order: 'SalesOrder' | 'PurchaseOrder'
-  orderNick: string
 }
 
 const receipts: Side = {
@@ -29,10 +26,7 @@ const receipts: Side = {
   form: '2375a8ae-e330-48ab-a695-d2f2c393a562',
   letters: 'SK',
   partner: 'Customer',
-  statement: 'SalesInvoice',
-  statementNick: '销售对账单',
   order: 'SalesOrder',
-  orderNick: '销售订单',
 }
 const payments: Side = {
   name: 'Payment',
@@ -41,76 +35,111 @@ const payments: Side = {
   form: '35604467-e362-423d-8a17-6e20f59afffe',
   letters: 'FK',
   partner: 'Supplier',
-  statement: 'PurchaseInvoice',
-  statementNick: '采购对账单',
   order: 'PurchaseOrder',
-  orderNick: '采购订单',
 }
 
-/** A source of the seeds, and how much was paid of it. */
+/** Something that was paid at first, and how much of it. */
 interface Paid {
-  row: Row
-  kind: Side['statement'] | Side['order']
+  id: string
+  number: string
+  nick: string
+  total: number
   amount: number
+  /** the order behind it; an advance is paid for the order itself */
+  order: string
+  isAdvance: boolean
+  partner: string
+  date: string
+  /** currency, rate, department and employee under the names of any document */
+  of: (field: string) => unknown
 }
+
+const paidOn = (name: string, nick: string, row: Row, amount: number, order = ''): Paid => ({
+  id: row.F_Id,
+  number: row[`${name}_Name`],
+  nick,
+  total: totalOf(row, name),
+  amount,
+  order,
+  isAdvance: order === row.F_Id,
+  partner: row[`${name}_Customer`] ?? row[`${name}_Supplier`] ?? row[`${name}_Partner`],
+  date: row[`${name}_DateTime`] ?? row[`${name}_Date`],
+  of: (field) => row[`${name}_${field}`],
+})
 
 /** Customers have paid what their orders say: statements first, and the rest in advance. */
 function receivedAtFirst(book: string): Paid[] {
   const left = new Map<string, number>(
     rows(book, 'SalesOrder').map((row) => [row.F_Id, row.SalesOrder_Receipt ?? 0]),
   )
-  const found = rows(book, 'SalesInvoice')
+  const statements = rows(book, 'SalesInvoice')
     .filter((row) => isApproved(row, 'SalesInvoice'))
-    .map((row): Paid => {
+    .map((row) => {
       const order = row.Details[0].SalesInvoiceEntry_Order
       // what came back hasn't been refunded yet
       const amount = Math.max(0, Math.min(totalOf(row, 'SalesInvoice'), left.get(order) ?? 0))
       left.set(order, rounded((left.get(order) ?? 0) - amount))
-      return { row, kind: 'SalesInvoice', amount }
+      return paidOn('SalesInvoice', '销售对账单', row, amount, order)
     })
-  for (const row of rows(book, 'SalesOrder'))
-    found.push({ row, kind: 'SalesOrder', amount: isApproved(row, 'SalesOrder') ? left.get(row.F_Id)! : 0 })
-  return found
+  const advances = rows(book, 'SalesOrder')
+    .filter((row) => isApproved(row, 'SalesOrder'))
+    .map((row) => paidOn('SalesOrder', '销售订单', row, left.get(row.F_Id)!, row.F_Id))
+  return [...statements, ...advances, ...otherPaid(book, 0)]
 }
 
 /** Every other supplier was paid, some in part, and some before they have sent anything. */
 const sentAtFirst = (book: string): Paid[] => [
   ...rows(book, 'PurchaseInvoice')
     .filter((row) => isApproved(row, 'PurchaseInvoice'))
-    .map((row, i): Paid => {
+    .map((row, i) => {
       const share = i % 2 ? 1 : i % 8 ? 0 : 0.4
-      return { row, kind: 'PurchaseInvoice', amount: rounded(totalOf(row, 'PurchaseInvoice') * share) }
+      const amount = rounded(totalOf(row, 'PurchaseInvoice') * share)
+      return paidOn('PurchaseInvoice', '采购对账单', row, amount)
     }),
   ...rows(book, 'PurchaseOrder')
     .filter((row) => isApproved(row, 'PurchaseOrder'))
     .slice(0, 8)
-    .map((row, i): Paid => {
-      const amount = rounded(totalOf(row, 'PurchaseOrder') * 0.3)
-      return { row, kind: 'PurchaseOrder', amount: i % 3 ? 0 : amount }
+    .map((row, i) => {
+      const amount = i % 3 ? 0 : rounded(totalOf(row, 'PurchaseOrder') * 0.3)
+      return paidOn('PurchaseOrder', '采购订单', row, amount, row.F_Id)
     }),
+  ...otherPaid(book, 1),
 ]
+
+/** Of the oldest other receivables and payables one is settled, and one in part. */
+const otherPaid = (book: string, type: number): Paid[] =>
+  rows(book, 'Expense')
+    .filter((row) => row.Expense_Type === type && isApproved(row, 'Expense'))
+    .slice(-2)
+    .map((row, i) =>
+      paidOn(
+        'Expense',
+        type ? '其他应付单' : '其他应收单',
+        row,
+        rounded(totalOf(row, 'Expense') * (i || 0.5)),
+      ),
+    )
 
 const statuses: Partial<Record<number, string>> = { 2: '10000', 5: '11400' }
 
 function seed(side: Side, book: string): Row[] {
-  const { name, letters, partner, statement } = side
+  const { name, letters, partner } = side
   const paid = (name === 'Receipt' ? receivedAtFirst(book) : sentAtFirst(book)).filter(({ amount }) => amount)
   const accounts = rows(book, 'PayType')
   return paid
-    .map(({ row, kind, amount }, i): Row => {
-      const of = (field: string) => row[`${kind}_${field}`]
-      const isAdvance = kind !== statement
-      const date = dayjs(of('DateTime')).add(isAdvance ? 1 : 12, 'day')
+    .map((source, i): Row => {
+      const { isAdvance, of } = source
+      const date = dayjs(source.date).add(isAdvance ? 1 : 12, 'day')
       const account = accounts[i % 3]!
       const status = i === 1 && name === 'Payment' ? '11100' : statuses[i]
       return {
-        F_Id: id(name, row.F_Id),
+        F_Id: id(name, source.id),
         [`${name}_Name`]: `${letters}${date.format('YYMMDD')}${String(i + 1).padStart(4, '0')}`,
         [`${name}_Type`]: isAdvance ? -1 : 1,
         ...(name === 'Payment' && { Payment_HasVoucher: isAdvance }),
         [`${name}_Status`]: status ?? '11500',
         [`${name}_DateTime`]: date.format('YYYY-MM-DD 00:00:00'),
-        [`${name}_${partner}`]: of(partner),
+        [`${name}_${partner}`]: source.partner,
         [`${name}_Currency`]: of('Currency'),
         [`${name}_ExRate`]: of('ExRate'),
         [`${name}_DecimalDigits`]: 2,
@@ -123,39 +152,35 @@ function seed(side: Side, book: string): Row[] {
         IsClosed: false,
         Create_Time: date.format('YYYY-MM-DD 10:05:00'),
         Remark: i % 6 ? '' : '银行回单已核对 & 归档',
-        Details: [lineOf(side, { row, kind, amount }, i)],
+        Details: [lineOf(name, source, i)],
       }
     })
     .sort((a, b) => b[`${name}_DateTime`].localeCompare(a[`${name}_DateTime`]))
 }
 
 /** Every fifth line grants a few yuan as a discount. */
-function lineOf(side: Side, { row, kind, amount }: Paid, i: number): Row {
-  const { name, statement, statementNick, orderNick } = side
-  const isAdvance = kind !== statement
-  const total = totalOf(row, kind)
+function lineOf(name: Side['name'], { amount, isAdvance, of, ...source }: Paid, i: number): Row {
   const discount = i % 5 === 3 && amount > 100 ? rounded(amount % 10) : 0
   const received = rounded(amount - discount)
-  const order = isAdvance ? row.F_Id : row.Details[0][`${kind}Entry_Order`]
-  const source = !isAdvance || name === 'Receipt' ? row.F_Id : ''
+  const voucher = !isAdvance || name === 'Receipt' ? source.id : ''
   const values: Row = {
-    Invoice: source,
-    Expense: source,
-    Order: isAdvance || name === 'Receipt' ? order : '',
-    OrderName: row[`${kind}_Name`],
-    OrderType: isAdvance ? orderNick : statementNick,
-    OrderTotal: total,
-    [`OrderWait${name}Amount`]: total,
+    Invoice: voucher,
+    Expense: voucher,
+    Order: isAdvance || name === 'Receipt' ? source.order : '',
+    OrderName: source.number,
+    OrderType: source.nick,
+    OrderTotal: source.total,
+    [`OrderWait${name}Amount`]: source.total,
     ReceiveAmount: received,
     DctAmount: discount,
     VerifyAmount: amount,
     OriVerifyAmount: amount,
     OriAmount: amount,
     Amount: received,
-    Currency: row[`${kind}_Currency`],
-    OriCurrency: row[`${kind}_Currency`],
-    ExRate: row[`${kind}_ExRate`],
-    OriExRate: row[`${kind}_ExRate`],
+    Currency: of('Currency'),
+    OriCurrency: of('Currency'),
+    ExRate: of('ExRate'),
+    OriExRate: of('ExRate'),
     OriExRateDisabled: true,
     DecimalDigits: 2,
     AmountDecimalDigits: 2,
@@ -206,7 +231,7 @@ const written = ({ name, partner, order }: Side, book: string): Row[] =>
       [`${name}Id`]: row.F_Id,
       [`${name}Name`]: of('Name'),
       [`${name}Date`]: of('DateTime'),
-      [`${name}${partner}`]: nickOf(book, partner, of(partner)) || nickOf(book, 'Customer', of(partner)),
+      [`${name}${partner}`]: partnerNick(book, of(partner)),
       [`${name}Employee`]: of('Employee'),
       [`${name}Biller`]: of('Biller'),
       [`${name}PayTypeNick`]: nickOf(book, 'PayType', of('PayType')),
@@ -251,9 +276,9 @@ const written = ({ name, partner, order }: Side, book: string): Row[] =>
   })
 
 const sourceDate = (book: string, source: unknown): string | undefined => {
-  for (const name of ['SalesInvoice', 'PurchaseInvoice', 'SalesOrder', 'PurchaseOrder']) {
+  for (const name of ['SalesInvoice', 'PurchaseInvoice', 'SalesOrder', 'PurchaseOrder', 'Expense']) {
     const found = find(book, name, source)
-    if (found) return found[`${name}_DateTime`]
+    if (found) return found[`${name}_DateTime`] ?? found[`${name}_Date`]
   }
 }
 

@@ -1,5 +1,5 @@
 import { find, listed, page, rows, textIn, type Ask, type Functions, type Row } from '../engine'
-import { nickOf, rounded } from '../logic/lines'
+import { nickOf, partnerNick, rounded } from '../logic/lines'
 import { isApproved } from '../logic/links'
 import { paidOf, totalOf } from '../logic/settlement'
 import { ordinary } from './purchaseOrders'
@@ -49,9 +49,42 @@ function openStatements(book: string, isSale: boolean): Row[] {
   })
 }
 
-/** Whoever lets another kind of document be paid adds its rows here. */
-const receivables = (book: string) => openStatements(book, true)
-const payables = (book: string) => openStatements(book, false)
+/** The same for what is owed outside of sales and purchases. */
+const openExpenses = (book: string, isSale: boolean): Row[] =>
+  rows(book, 'Expense').flatMap((row) => {
+    const total = totalOf(row, 'Expense')
+    const paid = paidOf(book, isSale ? 'Receipt' : 'Payment', row.F_Id)
+    const open = rounded(total - paid)
+    if (!isApproved(row, 'Expense') || Number(row.Expense_Type) !== (isSale ? 0 : 1) || !open) return []
+    return {
+      rowId: row.F_Id,
+      OrderId: row.F_Id,
+      OrderName: row.Expense_Name,
+      OrderType: isSale ? '其他应收单' : '其他应付单',
+      OrderPartnerId: row.Expense_Partner,
+      OrderPartnerNick: partnerNick(book, row.Expense_Partner),
+      OrderPartnerNature: row.Expense_PartnerNature,
+      OrderTotal: total,
+      [isSale ? 'OrderReceiptTotal' : 'OrderPaymentTotal']: paid,
+      OrderUnpayTotal: open,
+      OrderDecimalDigits: row.Expense_DecimalDigits,
+      OrderCurrency: row.Expense_Currency,
+      OrderExRate: row.Expense_ExRate,
+      OrderDate: row.Expense_Date,
+      OrderDeadline: row.Expense_ArrivalDate,
+      OrderStatus: row.Expense_Status,
+      OrderRemark: row.Remark ?? '',
+      ExpenseDepartment: row.Expense_Department,
+    }
+  })
+
+/** All that waits for money on one side, newest first. */
+const owed = (isSale: boolean) => (book: string) =>
+  [...openStatements(book, isSale), ...openExpenses(book, isSale)].sort((a, b) =>
+    b.OrderDate.localeCompare(a.OrderDate),
+  )
+const receivables = owed(true)
+const payables = owed(false)
 
 /** What the lines of these documents say for each order. */
 function byOrder(book: string, name: string, order: string, isCounted: (row: Row) => boolean) {

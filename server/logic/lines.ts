@@ -130,6 +130,10 @@ export function namedLine(book: string, prefix: string, line: Row): Row {
   }
 }
 
+/** The name of a customer or supplier: some documents take both. */
+export const partnerNick = (book: string, key: unknown): string =>
+  nickOf(book, 'Customer', key) || nickOf(book, 'Supplier', key)
+
 /** The name that belongs to an id. */
 export const nickOf = (book: string, entity: string, key: unknown): string =>
   find(book, entity, key)?.[`${entity}_Nick`] ?? ''

@@ -46,14 +46,19 @@ beforeEach(async () => {
   token = await login()
 })
 
+const receivables = 'PSISales/Receipt/GetReceivableVouchersList'
+const payables = 'PSIPurchase/Payment/GetVouchersPayableList'
+
 it.each([
-  ['Receipt', 'PSISales', 'PSISales/Receipt/GetReceivableVouchersList', 'SalesInvoice'],
-  ['Payment', 'PSIPurchase', 'PSIPurchase/Payment/GetVouchersPayableList', 'PurchaseInvoice'],
-])('a %s writes off what is open, once, until it is deleted', async (name, module, path, statement) => {
+  ['Receipt', '销售对账单', 'PSISales/SalesInvoice', receivables],
+  ['Receipt', '其他应收单', 'PSIBase/Expense', receivables],
+  ['Payment', '采购对账单', 'PSIPurchase/PurchaseInvoice', payables],
+  ['Payment', '其他应付单', 'PSIBase/Expense', payables],
+])('a %s writes off what is open of a %s, once, until it is deleted', async (name, type, voucher, path) => {
   const open = async (): Promise<Row[]> =>
     (await erp(`${path}?pagi.pageSize=99&pagi.pageIndex=1`, token)).Data.list
   const post = (action: string, body: Row) => erp(`PSISales/${name}/${action}`, token, body)
-  const waiting = (await open()).filter((row) => row.OrderUnpayTotal > 100)
+  const waiting = (await open()).filter((row) => row.OrderType === type && row.OrderUnpayTotal > 100)
   const [source, other] = waiting as [Row, Row]
   const left = async () => (await open()).find((row) => row.rowId === source.rowId)?.OrderUnpayTotal ?? 0
   const line = (of: Row, amount: number, discount = 0) => ({
@@ -72,7 +77,7 @@ it.each([
   expect(await post('Add', draft(line(source, -1)))).toMatchObject(excess)
   expect(await post('Edit', { ...first, ...draft(line(source, whole)) })).toMatchObject({ Succeed: true })
   expect(await left()).toBe(0)
-  expect(await erp(`${module}/${statement}/RollbackAudit`, token, { F_Id: source.OrderId })).toMatchObject({
+  expect(await erp(`${voucher}/RollbackAudit`, token, { F_Id: source.OrderId })).toMatchObject({
     Succeed: false,
     Message: expect.stringContaining(first[`${name}_Name`]),
   })

@@ -7,8 +7,8 @@ import { isApproved } from './links'
 export type MoneyDocument = 'Receipt' | 'Payment'
 
 const kinds = {
-  Receipt: { statement: 'SalesInvoice', order: 'SalesOrder' },
-  Payment: { statement: 'PurchaseInvoice', order: 'PurchaseOrder' },
+  Receipt: { statement: 'SalesInvoice', order: 'SalesOrder', expense: 0 },
+  Payment: { statement: 'PurchaseInvoice', order: 'PurchaseOrder', expense: 1 },
 } as const
 
 /** Something that is owed, with what it charges of each order. */
@@ -25,10 +25,18 @@ const sum = (lines: Row[], field: string) =>
 export const totalOf = (row: Row, name: string) =>
   Number(row[`${name}_Total`]) || sum(row.Details ?? [], `${name}Entry_Total`)
 
-/** All that can be written off, oldest first. Whoever adds another kind of voucher adds it here. */
+/** All that can be written off, statements from the oldest on. */
 function vouchers(book: string, name: MoneyDocument): Voucher[] {
-  const { statement } = kinds[name]
-  return rows(book, statement)
+  const { statement, expense } = kinds[name]
+  const others = rows(book, 'Expense')
+    .filter((row) => isApproved(row, 'Expense') && Number(row.Expense_Type) === expense)
+    .map((row): Voucher => ({
+      id: row.F_Id,
+      name: row.Expense_Name,
+      total: totalOf(row, 'Expense'),
+      orders: [],
+    }))
+  const statements = rows(book, statement)
     .filter((row) => isApproved(row, statement))
     .map((row): Voucher => {
       const orders = new Map<string, number>()
@@ -45,6 +53,7 @@ function vouchers(book: string, name: MoneyDocument): Voucher[] {
       }
     })
     .reverse()
+  return [...statements, ...others]
 }
 
 /** The document that a line writes off; lines of vouchers name the order behind it as well. */
