@@ -86,10 +86,35 @@ const purchases: Lists = [
   ],
   ['已对账', 'GetInvoiceList', { hideSettledRows: true }],
 ]
+const byDateAndNumber =
+  '{"Assign_DateTime":"DESC","Assign_Name":"DESC","AssignProduct_Deadline":"","AssignProductSalseOrder_Deadline":""}'
+const production: Lists = [
+  ['全部订单', 'GetListContainsMaterial', { CurrentTab: 'All' }, byDateAndNumber],
+  [
+    '材料计划',
+    'GetListContainsMaterial',
+    { CurrentTab: 'PlanStoreIssue', ExcludeInventory: false, ExcludeReqQty: false },
+  ],
+  [
+    '待发料',
+    'GetListContainsMaterial',
+    { CurrentTab: 'WaitStoreIssue', ShowNotDone: true, HasPlanDate: false },
+  ],
+  ['已发料', 'GetListContainsMaterial', { StockBill_Type: '400100' }, undefined, 'keyWord'],
+  ['待入库', 'GetListContainsMaterial', { CurrentTab: 'WaitInPut' }],
+  [
+    '已入库',
+    'GetListContainsMaterial',
+    { StockBill_Type: '400200', hideServiceOriented: true },
+    undefined,
+    'keyWord',
+  ],
+]
 
 test.each([
   ['销售订单', sales],
   ['采购订单', purchases],
+  ['生产订单', production],
 ])('each tab and mode of %s opens with one request of its own', async (menu, lists) => {
   const page = await openApp({ storage: { ...(await loggedIn()), userSearchSettings } })
   await asked()
@@ -137,11 +162,37 @@ const hubs = [
     open: (card: Locator) => card.getByText('物料名称').click(),
     order: 'PurchaseOrder',
   },
+  {
+    title: '产品入库',
+    address: '/pagesA/manufacture/manage/list?type=1',
+    tabs: ['待入库', '已入库'],
+    ticked: [2, 0],
+    steps: [
+      ['待入库', '勾选入库', ['productInStock']],
+      ['已入库', '快速退货', ['productOutStock']],
+    ] as Step[],
+    open: (card: Locator) => card.getByLabel('更多').click(),
+    order: 'Assign',
+    key: 'manageOrder',
+    material: 'AssignProductMaterialName',
+  },
 ]
 
 test.each(hubs)(
   '$title: ticked rows of one partner start the next document, and a row opens its own',
-  async ({ title, address, tabs, ticked, other, conflict, steps, open, order }) => {
+  async ({
+    title,
+    address,
+    tabs,
+    ticked,
+    other,
+    conflict,
+    steps,
+    open,
+    order,
+    key = 'dingdan',
+    material = `${order}EntryMaterialName`,
+  }) => {
     const page = await openApp({ storage: await loggedIn(), address })
     await page.locator('.host-title h1').getByText(title).waitFor()
     expect(await page.getByRole('tab').filter({ visible: true }).allTextContents()).toEqual(tabs)
@@ -163,21 +214,23 @@ test.each(hubs)(
       const written = await page.evaluate(() => {
         const written = { ...document.body.dataset }
         for (const key in written) delete document.body.dataset[key]
-        return Object.entries(written).filter(([key]) => /^(dingdan|current|unInvoiceList)$/.test(key))
+        const handOffs = /^(dingdan|current|unInvoiceList|manageOrder|product(In|Out)Stock)$/
+        return Object.entries(written).filter(([key]) => handOffs.test(key))
       })
       const address = page.url()
       await page.getByLabel('返回').click()
       await page.locator('.host-title h1').getByText(title, { exact: true }).waitFor()
       const found = Object.fromEntries(written.map(([key, text]) => [key, JSON.parse(text!)]))
-      const { dingdan = 'null', unInvoiceList = 'null' } = found
-      const row = JSON.parse(dingdan)
-      return { address, keys: Object.keys(found), row, rows: row?.arr ?? JSON.parse(unInvoiceList) }
+      const row = JSON.parse(Object.values(found).find((value) => typeof value === 'string'))
+      return { address, keys: Object.keys(found), row, rows: row.arr ?? row }
     }
     const tick = (i: number) => cards(page).nth(i).locator('.tick').click()
 
     for (const i of ticked) await tick(i)
-    await tick(other)
-    await page.getByText(conflict).waitFor()
+    if (conflict) {
+      await tick(other)
+      await page.getByText(conflict).waitFor()
+    }
     await page.getByText('已选择 2 项').waitFor()
     for (const [i, [tab, button, keys]] of steps.entries()) {
       await page.getByRole('tab', { name: tab }).click()
@@ -186,7 +239,7 @@ test.each(hubs)(
       const found = await handedOver()
       expect([found.keys, found.rows.length]).toEqual([keys, i ? 1 : 2])
       if (!i)
-        expect(found.rows.map((row: Row) => row[`${order}EntryMaterialName`])).toEqual(
+        expect(found.rows.map((row: Row) => row[material])).toEqual(
           ticked.toSorted().map((i) => materials[i]),
         )
       await page.getByText('已选择 0 项').waitFor()
@@ -194,7 +247,7 @@ test.each(hubs)(
 
     await page.getByRole('tab', { name: steps[1]![0] }).click()
     await open(cards(page).first())
-    expect((await handedOver()).keys).toEqual(['dingdan'])
+    expect((await handedOver()).keys).toEqual([key])
     await page.getByRole('tab', { name: steps[0]![0] }).click()
     await open(cards(page).first())
     const { address: opened, row } = await handedOver()

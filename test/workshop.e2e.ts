@@ -1,0 +1,108 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type { Row } from '../src/utils/records'
+import { openApp } from './app'
+import { row, tap } from './document'
+import { ask, loggedIn, next } from './session'
+
+const first = (page: Page) => page.locator('.info-card:visible').first()
+
+async function search(page: Page, text: string) {
+  await page.locator('.search-bar input:visible').fill(text)
+  await page.keyboard.press('Enter')
+  await first(page).getByText(text).waitFor()
+}
+
+async function choose(page: Page, action: string) {
+  await first(page).getByLabel('更多').click()
+  await page.locator('.van-popup').getByRole('button', { name: action, exact: true }).click()
+}
+
+test('what was made is reported once, and waits for the warehouse; a finished product goes back', async () => {
+  const page = await openApp({
+    storage: await loggedIn(),
+    address: '/pagesA/manufacture/manage/list',
+  })
+  const type = (label: string, text: string) => row(page, label).getByRole('textbox').fill(text)
+  const made = row(page, '实做数').getByRole('textbox')
+  await search(page, 'SC2405-005')
+
+  // nobody has planned when it begins
+  await choose(page, '完工汇报')
+  expect(await made.inputValue()).toBe('40')
+  await tap(page, '确定')
+  await page.getByText('请选择开工时间').waitFor()
+  await row(page, '开工时间').getByText('请选择').click()
+  await page.locator('.van-picker__confirm:visible').click()
+  await type('实做数', '25')
+  await type('合格数', '24')
+  await type('批号', 'P-7/A')
+
+  // the server has it, but nobody knows
+  await page.route(
+    '**/Closure/Add',
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await page.getByRole('button', { name: '确定', exact: true }).dblclick()
+  await page.getByText('网络超时').waitFor()
+  expect(await made.inputValue()).toBe('25')
+  await tap(page, '确定')
+  await page.getByText('可能已经保存').waitFor()
+  await tap(page, '取消')
+  await page.getByLabel('关闭').click()
+
+  await choose(page, '完工汇报')
+  await expect.poll(() => made.inputValue()).toBe('15')
+  expect(await row(page, '批号').getByRole('textbox').inputValue()).toBe('P-7/A')
+  await row(page, '开工时间').getByText('请选择').click()
+  await page.locator('.van-picker__confirm:visible').click()
+  await tap(page, '确定')
+  await page.getByText('操作成功').waitFor()
+  const reports = (await ask('stand-in/log')).filter(({ address }: Row) =>
+    /Closure.Add/.test(String(address)),
+  )
+  expect(
+    reports.map(({ body }: { body: Row }) => [body.Closure_MQuantity, body.Closure_AssignTitle]),
+  ).toEqual([
+    [25, 'SC2405-005 CP-2003 C++ 教具小车底盘 '],
+    [15, 'SC2405-005 CP-2003 C++ 教具小车底盘 '],
+  ])
+  expect(reports[0].body.Closure_Name).not.toBe(reports[1].body.Closure_Name)
+
+  await choose(page, '完工结案')
+  await tap(page, '确定')
+  await first(page).getByText('已完结').waitFor()
+  await choose(page, '撤回')
+  await tap(page, '确定')
+  await first(page).getByText('生产中').waitFor()
+
+  await tap(page, '待入库')
+  await search(page, 'SC2405-005')
+  await expect
+    .poll(() => page.locator('.info-card .cells > :first-child .value').allTextContents())
+    .toEqual(['15 套', '24 套', '10 套'])
+})
+
+test('materials that a plan lacks are bought once', async () => {
+  const page = await openApp({ storage: await loggedIn(), address: '/pagesA/manufacture/manage/list' })
+  await tap(page, '材料计划')
+  await page.getByText('FL-0001').first().waitFor()
+  for (const code of ['BC-0101', 'YL-0005']) await page.getByText(code).first().click()
+  await next('GeneratePurchaseApply', 'refuse', { message: '没有权限' })
+  const apply = async () => {
+    await tap(page, '生成采购申请单')
+    await page.getByText('确定要生成采购申请单吗？').waitFor()
+    await tap(page, '确定')
+  }
+  await apply()
+  await page.getByText('没有权限').waitFor()
+  await page.getByText('已选择 2 项').waitFor()
+  await apply()
+  await page.getByText('生单成功! 单号为 SQ').waitFor()
+  await page.getByText('已选择 0 项').waitFor()
+  await first(page).getByText('已采购申请数0').waitFor({ state: 'detached' })
+})
