@@ -221,7 +221,7 @@ test.each(hubs)(
       await page.getByLabel('返回').click()
       await page.locator('.host-title h1').getByText(title, { exact: true }).waitFor()
       const found = Object.fromEntries(written.map(([key, text]) => [key, JSON.parse(text!)]))
-      const row = JSON.parse(Object.values(found).find((value) => typeof value === 'string'))
+      const row = JSON.parse(Object.values(found).find((value) => typeof value === 'string')!)
       return { address, keys: Object.keys(found), row, rows: row.arr ?? row }
     }
     const tick = (i: number) => cards(page).nth(i).locator('.tick').click()
