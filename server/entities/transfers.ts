@@ -1,5 +1,5 @@
 import { day, find, id, newId, page, refuse, rows, type Functions, type Row } from '../engine'
-import { onHand } from '../logic/inventory'
+import { onHand, opening } from '../logic/inventory'
 import { materialLine, materialNames, nickOf } from '../logic/lines'
 import { stock } from './production'
 import { staff } from './staff'
@@ -58,8 +58,9 @@ const routes = [
   ['原材料仓', '委外仓（电镀 & 热处理）'],
 ]
 
-export const transfers = (book: string): Row[] =>
-  Array.from({ length: 23 }, (_, i) => {
+export function transfers(book: string): Row[] {
+  const lots = opening(book)
+  return Array.from({ length: 23 }, (_, i) => {
     const date = day(-1 - i * 3)
     const [from, to] = routes[i % routes.length]!.map(stock)
     const materials = rows(book, 'Material').filter(
@@ -71,7 +72,7 @@ export const transfers = (book: string): Row[] =>
       return {
         ...materialLine('StockBillEntry', material, [5, 20, 2][(i + k) % 3]!, 'Unit_StockBill'),
         F_Id: id(bill, 'out', k),
-        StockBillEntry_BatchNo: '',
+        StockBillEntry_BatchNo: lots.find((lot) => lot.material === material.F_Id)!.batch,
         StockBillEntry_Price: 0,
         StockBillEntry_ExRate: 1,
         TransferInStock: to,
@@ -102,6 +103,7 @@ export const transfers = (book: string): Row[] =>
       }),
     }
   })
+}
 
 /** One row for each move. */
 const moveRows = (book: string): Row[] =>

@@ -17,7 +17,7 @@ interface Lot {
 const colours = ['本色', '黑色']
 
 /** What lay where at first: a material's first batch has most of it; what remains has no batch number. */
-function opening(book: string): Lot[] {
+export function opening(book: string): Lot[] {
   return rows(book, 'Material').flatMap((material, i) => {
     const total = material.MaterialInventoryQuantity || 0
     const stock = find(book, 'Stock', material.Material_Stock)
@@ -70,9 +70,13 @@ function split(line: Row): { place: string; quantity: number }[] {
 
 const counted = keptPerBook((): Moves => new Map())
 
-/** The bills of the seeds: what those moved that are approved is in the materials' figures already. */
+/**
+ * The bills of the seeds: what those moved that are approved is in the materials' figures already. Those figures tell
+ * nothing of warehouses, so transfers still move their goods.
+ */
 export function countIn(book: string, bills: Row[]): Row[] {
-  move(counted(book), book, bills, -1)
+  const booked = bills.filter((bill) => bill.StockBill_Type !== '700100')
+  move(counted(book), book, booked, -1)
   return bills
 }
 
