@@ -38,10 +38,11 @@ const aliases = {
   BatchNo: 'MaterialBatchNo',
   Specifications: 'MaterialSpecifications',
   Total: 'TotalAmount',
+  OriTotal: 'OriTotalAmount',
 }
 /** What has become of the row itself is nothing of the new line, nor is what the line has under another name. */
 const staysBehind =
-  /_(Un)?Invoice|_Already|_Dct|_(Wait)?Picking|_Residue|_(PlanDate|StockStatus|ExceedDays|(Material)?InventoryQuantity|Remark|Sort)$/
+  /_(Un)?Invoice|_Already|_Dct|_(Wait)?Picking|_Residue|_(InQuantity|PlanDate|StockStatus|ExceedDays|(Material)?InventoryQuantity|Remark|Sort)$/
 
 /** The new line that a row becomes. All its numbers are positive; its amounts follow by `stockValues`. */
 export function stockLine(row: Row, source: LineSource): Row {

@@ -8,7 +8,6 @@ import { readNumber } from '@/utils/numbers'
 export const purchaseInstore: TradeBillKind = {
   kind: kinds.purchaseInstore,
   direction: 1,
-  partner: ['StockBill_Sender'],
   needed: { StockBill_Sender: '请选择供应商' },
   line,
   shows: (line) => ({
