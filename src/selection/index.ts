@@ -2,7 +2,8 @@
  * To let the user choose: `const picked = await pick('customer')`. What there is to choose, what it takes and what it
  * gives stands in `pickers`; no page reads or writes the places by which both pages hand it over.
  *
- * A page on which something is chosen is one of these over its rows, and calls `answer` with the choice:
+ * A page on which something is chosen is one of these over its rows, and calls `answer` with the choice, or `handIn`
+ * where it stays open:
  *
  *   PickerPage   rows that are there at once: the caller's (`usePickerInput`), or what one request gives (`useRows`)
  *   PickerList   rows that come page by page (`usePickerList`)

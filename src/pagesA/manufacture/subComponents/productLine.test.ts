@@ -45,7 +45,7 @@ test.each<[string, Row, number, unknown]>([
 })
 
 test('a bill for 10 pieces: what 100 of them need, a missing dosage counts as 1', async () => {
-  const material = { MaterialId: 'm', label: '法兰', MaterialUnitList: boxes }
+  const material = { MaterialId: 'm', MaterialUnitList: boxes }
   const Details = [
     { BillOfMaterialEntry_Dosage: 25, BillOfMaterialEntry_ScrapRate: 4 },
     { BillOfMaterialEntry_Dosage: 10 / 3 },

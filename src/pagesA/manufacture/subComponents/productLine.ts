@@ -31,11 +31,13 @@ export function productOf(
 ): Row {
   const { Id: unit = '', Nick: unitNick = '' } = findMainUnit(material).mainUnit
   const now = getShijian()
+  const { MaterialName, MaterialNick, MaterialSpecifications } = material
   const product: Row = {
     F_Id: newId(),
     AssignProduct_Material: material.MaterialId,
-    AssignProduct_Specifications: material.MaterialSpecifications,
-    MaterialDataStr: material.label,
+    AssignProduct_Specifications: MaterialSpecifications,
+    // its label may be the name alone, which other sizes have, too
+    MaterialDataStr: [MaterialName, MaterialNick, MaterialSpecifications].filter(Boolean).join(' '),
     AssignProduct_StartTime: now,
     AssignProduct_Deadline: now,
     AssignProduct_Unit: unit,
