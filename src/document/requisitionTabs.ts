@@ -25,7 +25,10 @@ export const requisitionTabs = ({ isOn, match }: ReturnType<typeof useStockMatch
       path: 'api/Manufacture/Assign/GetListContainsMaterial',
       preset: () => ({ CurrentTab: 'WaitStoreIssue', ShowNotDone: true }),
       view: 'InventoryMaterialRequisitionWaitStoreIssue',
-      sort: { identity: 'ManufactureManage,ManufactureProduct,manufactureProductList,WaitStoreIssue' },
+      sort: {
+        identity: 'ManufactureManage,ManufactureProduct,manufactureProductList,WaitStoreIssue',
+        stays: true,
+      },
       opens: kinds.productionOrder,
       tap: 'ticks',
       ticks: { all: 'untick all' },

@@ -28,6 +28,8 @@ export interface ListTab<R extends object = Row> extends Source<R> {
     /** The name under which the user's sorting is saved; with `save: false` it is only read. */
     identity?: string
     save?: false
+    /** It also holds under a query scheme that has none of its own. */
+    stays?: true
     /** Fields without a mode are sent, too. */
     all?: true
   }
@@ -162,14 +164,14 @@ export function oneList<R extends object, Own>(
 }
 
 /** The sort fields as the user left them, else with their own modes. */
-function savedSorts(view = '', { fields, identity = '' }: NonNullable<ListTab['sort']>): SortField[] {
+function savedSorts(view = '', { fields, identity = '', stays }: NonNullable<ListTab['sort']>): SortField[] {
   const saved = cache.get('userSorterConfig')?.[identity]?.config
   const modes = (dataparse(saved) || undefined) as Record<string, SortMode> | undefined
   const own = fields ?? getSortConfig(`QueryScheme-${view}`)
-  return own.map((field) => ({
-    ...field,
-    sortMode: modes ? (modes[field.fieldValue] ?? '') : field.sortMode,
-  }))
+  return own.map((field) => {
+    const sortMode = modes ? (modes[field.fieldValue] ?? '') : field.sortMode
+    return { ...field, sortMode, ...(stays && { defaultSortMode: sortMode }) }
+  })
 }
 
 /** The sort modes as the server takes them: of the fields that have one, or of all. */

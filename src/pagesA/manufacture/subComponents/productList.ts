@@ -10,11 +10,10 @@ import { scannedId } from '@/utils/text'
 
 export const productSort: ListTab['sort'] = {
   fields: getSortConfig('QueryScheme-AllManufactureOrders').map((field) =>
-    ['Assign_DateTime', 'Assign_Name'].includes(field.fieldValue)
-      ? { ...field, sortMode: 'DESC', defaultSortMode: 'DESC' }
-      : field,
+    ['Assign_DateTime', 'Assign_Name'].includes(field.fieldValue) ? { ...field, sortMode: 'DESC' } : field,
   ),
   identity: 'ManufactureManage,ManufactureProduct,manufactureProductList,All',
+  stays: true,
   all: true,
 }
 
