@@ -106,3 +106,23 @@ test('materials that a plan lacks are bought once', async () => {
   await page.getByText('已选择 0 项').waitFor()
   await first(page).getByText('已采购申请数0').waitFor({ state: 'detached' })
 })
+
+test('a requisition takes what orders wait for, each once; a typed process code opens its report', async () => {
+  const page = await openApp({
+    storage: await loggedIn(),
+    address: '/pagesA/inventory/materialOut/materialrequisition',
+  })
+  const ticks = page.locator('.info-card:visible .tick')
+  await tap(page, '搜索源单')
+  await ticks.nth(1).click()
+  await tap(page, '勾选发料')
+  await page.getByText('实发数量').waitFor()
+  await tap(page, '搜索源单')
+  await ticks.nth(2).click()
+  await ticks.nth(1).click()
+  await page.getByText('已选择 1 项').waitFor()
+
+  await page.locator('.search-bar input:visible').fill('https://host/label?id=7-A&kind=2')
+  await page.keyboard.press('Enter')
+  await page.waitForURL(/processreport\/detail\?id=7-A$/)
+})
