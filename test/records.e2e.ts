@@ -46,10 +46,13 @@ test('photos that are taken together make one transport record, which the form t
   })
   await page.getByText('新增运输单').click()
   await next('FileInput/SetFile', 'delay', { ms: 500 })
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByLabel('添加附件').click()
   const photo = (i: number) => ({ name: `${i}.png`, mimeType: 'image/png', buffer: Buffer.from(`${i}`) })
-  await (await chooser).setFiles([1, 2, 3].map(photo))
+  async function take(...photos: number[]) {
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByLabel('添加附件').click()
+    await (await chooser).setFiles(photos.map(photo))
+  }
+  await take(1, 2, 3)
   await page.getByText('添加成功').waitFor()
 
   await page.getByText('提交').click()
@@ -63,6 +66,13 @@ test('photos that are taken together make one transport record, which the form t
   await page.getByText('有回单').click()
   await page.getByText('CK-2719').waitFor()
   expect(await page.getByText('回单：3').count()).toBe(1)
+
+  // who leaves while one is on its way keeps it
+  await page.getByText('回单：3').click()
+  await next('FileInput/SetFile', 'delay', { ms: 500 })
+  await take(4)
+  await page.goBack()
+  await page.getByText('回单：4').waitFor()
 })
 
 test('a process follows the finger, and the page stays where it is', async () => {

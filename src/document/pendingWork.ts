@@ -25,15 +25,16 @@ function workOf(page: HostPage) {
   }
 
   /**
-   * Waits; gives whether an action may go on: not without what has failed meanwhile, nor when the page was left.
-   * Else the page says why, and what is `undone`.
+   * Waits; gives whether an action may go on: not without what has failed meanwhile, nor when the page was left, unless
+   * it `outlives` the page. Else the page says why, and what is `undone`.
    */
-  async function isSettled(undone = '操作未执行') {
+  async function isSettled(undone = '操作未执行', outlives = false) {
+    const isLeft = () => page.closed && !outlives
     const before = failures.length
     await pending
     const failure = failures[before]
-    if (page.closed) toast(`已离开页面，${undone}`)
+    if (isLeft()) toast(`已离开页面，${undone}`)
     else if (failure !== undefined) page.showMsg(`${failure}，${undone}`)
-    return failure === undefined && !page.closed
+    return failure === undefined && !isLeft()
   }
 }

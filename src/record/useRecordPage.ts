@@ -16,7 +16,10 @@ export interface MasterRecord extends Row {
 /** How a record is shown: open for changes, for reading, or for reading without any button. */
 export type Mode = 'editing' | 'reading' | 'locked'
 
-/** A save that the page itself starts, as for a picture that has arrived. Everything goes on as before it. */
+/**
+ * A save that the page itself starts, as for a picture that has arrived. Everything goes on as before it; it is done
+ * also when the user has left.
+ */
 export interface OwnSave {
   /** They go out with the record, which takes them only once the server has accepted them. */
   values?: Row
@@ -137,7 +140,8 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     if (!own?.unchecked && isFaulty(own?.values)) return false
     state.running = true
     try {
-      return await (saving = isSettled('未保存').then((isComplete) => isComplete && send(own)))
+      saving = isSettled('未保存', !!own).then((isComplete) => isComplete && send(own))
+      return await saving
     } finally {
       saving = undefined
       state.running = false
