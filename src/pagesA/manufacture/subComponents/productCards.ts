@@ -66,7 +66,7 @@ export const materialCard: Card = {
     text('需用数量', 'AssignEntry_MQuantity', { unit: 'AssignEntry_MUnitNick', empty: '0' }),
     text('计划数量', 'AssignEntry_Total', {
       digits: 'AssignEntry_QuantityDigits',
-      numbers: 'full',
+      numbers: 'plain',
       empty: '0',
     }),
     text('损耗率%', 'AssignEntry_ScrapRate', { empty: '0' }),
