@@ -63,7 +63,8 @@ const demo = (
 
 /**
  * 13800000001 makes documents, 13800000002 approves them, 13800000003 comes last where a flow has two
- * approvers and is linked to the WeChat user "union-13800000003"; 13800000004 belongs to no company.
+ * approvers and is linked to the WeChat user "union-13800000003"; 13800000004 belongs to no company, and
+ * 13800000005 works in the machining workshop.
  */
 export const accounts = kept(() => [
   demo('13800000001', 'chenyu', '陈雨'),
@@ -73,6 +74,7 @@ export const accounts = kept(() => [
     User_WeOpen: 'open-13800000003',
   }),
   demo('13800000004', 'wuhao', '吴昊', { books: [] }),
+  demo('13800000005', 'sundayong', '孙大勇', { books: [books.parts] }),
 ])
 
 export const account = (userId: unknown) => accounts().find((one) => one.User_Id === userId)

@@ -233,3 +233,42 @@ it('pieces go from step to step, out to a supplier and back, each of them once',
   expect(await reverse(made60)).toMatchObject({ Succeed: true })
   expect(await facts(first)).toEqual([0, 0, 0, 0, 100])
 })
+
+it('a call is answered once, and a mold comes onto its station step by step', async () => {
+  const { Data: stations } = await erp('Manufacture/AssignCraft/GetAssignCraftStation?keyWord=', token)
+  const { Station_Id } = stations.list.find((row: Row) => !row.Mold_Busy && !row.Call_Status)
+  const state = async () => {
+    const { Data } = await erp('Manufacture/AssignCraft/GetAssignCraftStation?keyWord=', token)
+    return Data.list.find((row: Row) => row.Station_Id === Station_Id)
+  }
+  const wrong = { Call_Nature: 3, Call_Station: Station_Id }
+  const { Data: call } = await post('Manufacture/Call/Add', wrong)
+  await post('Manufacture/Call/Add', { ...wrong, Call_Nature: 1 })
+  // what is wrong stays visible, whatever else is called for
+  expect(await state()).toMatchObject({ Call_Nature: 3, Call_Status: '10000' })
+  const moves: [to: string, status?: string][] = [
+    ['11500'],
+    ['11000', '11000'],
+    ['11000'],
+    ['11500', '11500'],
+    ['11000'],
+  ]
+  for (const [to, status] of moves) {
+    const { Data } = await post('Manufacture/Call/EditStatus', { F_Id: call.F_Id, Call_Status: to })
+    expect(Data.Call_Status, to).toBe(status)
+  }
+  expect(await state()).toMatchObject({ Call_Nature: 1 })
+  const steps: [type: number, goes: boolean][] = [
+    [2, false],
+    [1, true],
+    [1, false],
+    [2, true],
+    [4, false],
+    [5, true],
+  ]
+  for (const [MoldHour_Type, Succeed] of steps) {
+    const step = { MoldHour_Type, MoldHour_Station: Station_Id, MoldHour_Mold: 'any' }
+    expect(await post('PSIBase/MoldHour/Add', step), String(MoldHour_Type)).toMatchObject({ Succeed })
+  }
+  expect(await state()).toMatchObject({ Mold_Busy: '5', Station_Mold: '' })
+})

@@ -11,16 +11,18 @@ const workers = ['孙大勇', '刘春花', '阿布都热合曼·买买提', '罗
 const pick = <T>(list: T[], i: number) => list[i % list.length]!
 
 function seed(book: string): Row[] {
+  // first steps are done soon
   const steps = rows(book, 'Assign').flatMap((assign) =>
     (assign.Children as Row[]).flatMap((product) =>
       product.AssignProduct_Run >= '11300' ? product.Crafts : [],
     ),
   ) as Row[]
+  // newest first; today nothing has begun yet
   return Array.from({ length: 43 }, (_, i) => ({
     AssignHour_AssignCraft: pick(steps.slice(0, 12), i).F_Id,
     AssignHour_Station:
       i % 9 === 4 ? '' : rows(book, 'Station').find((row) => row.Station_Nick === pick(machines, i))?.F_Id,
-    AssignHour_Time: day(-Math.floor(i / 4), `${String(17 - 2 * (i % 4)).padStart(2, '0')}:${10 + i}:05`),
+    AssignHour_Time: day(-1 - Math.floor(i / 4), `${String(17 - 2 * (i % 4)).padStart(2, '0')}:${10 + i}:05`),
     AssignHour_Busy: pick([1, 1, 2, 1], i),
     AssignHour_Biller: staff(pick(workers, i)),
     AssignHour_Minute: pick([95, 240, 0, 12], i),

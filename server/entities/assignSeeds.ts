@@ -20,8 +20,18 @@ interface Own {
 
 type Product = [code: string, workshop: string, quantity: number, run: string, own?: Own]
 
+type Order = [name: string, status: string, day: number, ...products: Product[]]
+
+const routine: Product[] = [
+  ['CP-1001', '机加工车间', 60, '11300', { forStock: true }],
+  ['CP-1012', '机加工车间', 30, '11300', { forStock: true }],
+  ['CP-2002', '冲压车间', 3000, '11300', { forStock: true }],
+  ['CP-1010', '机加工车间', 240, '11300', { forStock: true }],
+  ['CP-2001', '冲压车间', 80, '11300', { forStock: true }],
+]
+
 /** Production orders with their products, newest first. */
-const orders: [name: string, status: string, day: number, ...products: Product[]][] = [
+const orders: Order[] = [
   ['SC2405-011', '10000', 0, ['CP-1003', '机加工车间', 500, '10000'], ['CP-2004', '冲压车间', 120, '10000']],
   ['SC2405-010', '11100', -1, ['CP-1011', '机加工车间', 30, '10000', { unit: '箱' }]],
   [
@@ -50,6 +60,11 @@ const orders: [name: string, status: string, day: number, ...products: Product[]
     -15,
     ['CP-2002', '表面处理与包装车间（三号楼一层）', 52_000, '11300', { batch: 'P240404' }],
   ],
+  // what is always made again; some of it hasn't begun
+  ...Array.from({ length: 18 }, (_, i): Order => {
+    const [code, workshop, quantity, run, own] = routine[i % routine.length]!
+    return [`SC2404-0${50 - i}`, '11500', -16 - i, [code, workshop, quantity, i % 2 ? '11200' : run, own]]
+  }),
   ['SC2404-031', '11500', -34, ['CP-1020', '机加工车间', 96, '11500', { forStock: true, batch: 'P240331' }]],
 ]
 

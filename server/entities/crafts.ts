@@ -8,10 +8,8 @@ import { products } from './assignLines'
 /** The latest start or pause of each step, by its id. */
 const busy = derived((book) => {
   const latest = new Map<string, Row>()
-  for (const hour of rows(book, 'AssignHour')) {
-    const known = latest.get(hour.AssignHour_AssignCraft)
-    if (!known || known.AssignHour_Time < hour.AssignHour_Time) latest.set(hour.AssignHour_AssignCraft, hour)
-  }
+  for (const hour of rows(book, 'AssignHour'))
+    if (!latest.has(hour.AssignHour_AssignCraft)) latest.set(hour.AssignHour_AssignCraft, hour)
   return latest
 })
 
@@ -24,6 +22,8 @@ export const crafts = derived((book): Row[] => {
     taken(book, 'stepGood'),
     taken(book, 'stepScrap'),
   ]
+  // the first start is the last of the rows
+  const begun = new Map(rows(book, 'AssignHour').map((hour) => [hour.AssignHour_AssignCraft, hour]))
   const steps = rows(book, 'Assign').flatMap((assign) =>
     (assign.Children as Row[]).flatMap((product) =>
       (product.Crafts as Row[]).map((step, i) => ({ product, step, i })),
@@ -83,10 +83,16 @@ export const crafts = derived((book): Row[] => {
       AssignProductCraftNextProcessQuantity: of(done, i + 1),
       AssignProductCraftRemark: step.Remark ?? '',
 
+      AssignProductCraftStime: step.AssignCraft_Stime,
+      AssignProductCraftActualStartTime: begun.get(step.F_Id)?.AssignHour_Time ?? '',
+
       AssignId: own.AssignId,
       AssignName: own.AssignName,
       AssignDate: own.AssignDateTime,
       AssignBiller: own.AssignBiller,
+      AssignType: own.AssignType,
+      AssignTypeId: own.AssignTypeId,
+      AssignCustomerNick: own.AssignCustomerNick,
       AssignProductId: own.AssignProductId,
       AssignProductName: own.AssignProductName,
       AssignProductRun: own.AssignProductRun,
@@ -94,6 +100,16 @@ export const crafts = derived((book): Row[] => {
       AssignProductMaterialName: own.AssignProductMaterialName,
       AssignProductMaterialNick: own.AssignProductMaterialNick,
       AssignProductMaterialSpecifications: own.AssignProductMaterialSpecifications,
+      AssignProductMaterialMeasure: own.AssignProductMaterialMUnitNick,
+      AssignProductSalesOrder: own.AssignProductSalesOrder,
+      SalesOrder_Name: own.AssignProductSalesOrder,
+      AssignProductCustomerNick: own.AssignProductCustomerNick,
+      AssignProductDepartment: own.AssignProductDepartment,
+      AssignCraft_DepartmentNick: own.AssignProductDepartmentNick,
+      AssignProductBatchNo: own.AssignProductBatchNo,
+      AssignProductDeliveryDate: own.AssignProductSalseOrderDeadline,
+      AssignProduct_AllExtendAttr: own.AssignProduct_AllExtendAttr,
+      ProductRemark: own.AssignProductRemark,
     }
   })
 })

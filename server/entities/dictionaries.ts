@@ -10,6 +10,7 @@ export const dictionaries: Dictionaries = {
     ['B2F0A6C1-0B52-4C5E-9E0F-2D3B6A7C8102', '委外件'],
     ['B2F0A6C1-0B52-4C5E-9E0F-2D3B6A7C8103', '虚拟件'],
   ],
+  ExceptionType: ['设备故障', '模具异常', '来料不良', '安全 & 环境'],
   InspectionApply_Type: ['来料检验', '过程检验', '成品检验', '委外检验'],
   Inspection_Type: ['免检', '抽检', '全检'],
   PSICustomer_Type: ['制造商', '经销商', '终端用户'],

@@ -33,7 +33,7 @@ export function workReports(book: string): Row[] {
   reports[4]!.Details[0].Users = [share('孙大勇', 60), share('刘春花', 40)]
   return reports
     .filter(({ Details }) => Details.length)
-    .map((one, i, all): Row => ({ ...one, Report_Name: `HB24${5000 + all.length - i}` }))
+    .map((one, i): Row => ({ ...one, Report_Name: `HB24${5999 - i}` }))
 }
 
 function lotsOf(book: string, assign: Row, product: Row): Row[] {

@@ -41,6 +41,22 @@ const schemes = [
   },
 ]
 
+/** Words that a tablet replaces by what belongs to its own station. */
+const stationSchemes = [
+  {
+    F_Id: 'scheme-5',
+    viewName: '本机台',
+    color: '#07c160',
+    filterFormItems: [{ fieldName: 'AssignCraft_Station', initialValue: 'curSelectedStation' }],
+  },
+  {
+    F_Id: 'scheme-6',
+    viewName: '同组设备',
+    color: '#5b8ff9',
+    filterFormItems: [{ fieldName: 'AssignCraft_StationType', initialValue: 'curSelectedGroupType' }],
+  },
+]
+
 export const entities: Entity[] = [
   {
     name: 'UserView',
@@ -53,6 +69,7 @@ export const entities: Entity[] = [
           ? [
               ['QueryScheme-ManufactureProductionOutputTable', JSON.stringify(schemes)],
               ['QuerySchemeInUse-ManufactureProductionOutputTable', JSON.stringify(schemes[0])],
+              ['QueryScheme-InternetOfThingsProductionReporting', JSON.stringify(stationSchemes)],
               ['QueryScheme-AllSalesOrders_notDetail', JSON.stringify(orderSchemes)],
               ['QueryScheme-WaitOutPut', JSON.stringify(deliverySchemes)],
               ['QuerySchemeInUse-WaitOutPut', JSON.stringify(deliverySchemes[0])],

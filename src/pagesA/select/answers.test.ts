@@ -146,7 +146,7 @@ const cases: Case[] = [
   ['selectProcess', ['铣削'], { chooseProcess: [{ label: '铣削' }] }, { query: 'type=1' }],
   ['selectProcess', ['铣削'], { chooseProcess: { label: '铣削', value: text } }, { query: 'type=2' }],
   ['selectCraft', ['GY004', '确定'], { chooseCraft: { Craft_Id: text, Details: expect.any(Array) } }],
-  ['selectProductProcess', ['HB245078'], { selectReportEntry: { F_Id: text, ReportEntry_Id: text } }],
+  ['selectProductProcess', ['HB245998'], { selectReportEntry: { F_Id: text, ReportEntry_Id: text } }],
   [
     'selectFailReason',
     ['撞刀'],
