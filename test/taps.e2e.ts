@@ -73,4 +73,9 @@ test('a double tap, quick or slow, reaches nothing below; the back key closes wh
   expect(await page.locator('.tick.on').count()).toBe(0)
   await tick.click()
   expect(await page.locator('.tick.on').count()).toBe(1)
+
+  // a label hands its tap on to the field, whose sheet comes up under it
+  await page.evaluate(() => (location.hash = '/pagesA/inventory/transfer'))
+  await tapTwice(page, text('业务日期'), 300)
+  await text('确认').waitFor()
 })

@@ -13,7 +13,7 @@ const touchOf = ({ timeStamp, clientX, clientY, target }: MouseEvent): Touch => 
   on: target,
 })
 
-/** The last tap that was let through, and how the present one began. */
+/** Where the finger was at the last tap that was let through, and where the present one began. */
 let tapped: Touch | undefined
 let down: Touch | undefined
 let byFinger = false
@@ -41,7 +41,7 @@ function guard(event: MouseEvent) {
   if (isBelow || isOvertaken(event, tapped) || isOvertaken(event, down)) {
     event.stopPropagation()
     event.preventDefault()
-  } else if (event.type === 'click') tapped = touchOf(event)
+  } else if (event.type === 'click' && down) tapped = { ...down, time: event.timeStamp }
 }
 
 function isOvertaken(event: MouseEvent, before?: Touch) {
