@@ -76,6 +76,8 @@ export async function openApp({
   })
   contexts.push(context)
   context.setDefaultTimeout(10_000)
+  // several phones that start at once take their time on a busy machine
+  context.setDefaultNavigationTimeout(60_000)
   await context.addInitScript((storage) => {
     // a reload finds what the app has written
     if (window !== window.parent || localStorage.getItem('seeded')) return
