@@ -36,6 +36,14 @@ export function statementLine(
   const known = currencies.find(({ value }) => value === currency)
   const rate = readNumber(row.StockBillEntryExRate) || known?.ExRate
   const names = ['Name', 'Nick', 'Specifications'].map((part) => row[`StockBillEntryMaterial${part}`] ?? '')
+  const [MaterialName, MaterialNick, MaterialSpecifications] = names
+  const texts = {
+    MaterialName,
+    MaterialNick,
+    MaterialSpecifications,
+    TrackName: row.StockBillName,
+    TrackEntryTrackName: row.StockBillEntryTrackName,
+  }
   const values = {
     ...Object.fromEntries(Object.entries(fields).map(([own, of]) => [own, row[`StockBillEntry${of}`]])),
     ...openValues(row, known?.DecimalDigits ?? 2, readNumber(statement[`${header}_DecimalDigits`])),
@@ -51,6 +59,9 @@ export function statementLine(
     StockBillName: row.StockBillName,
     StockBillDateTime: row.StockBillDateTime,
     StockBillEntryQuantity: row.StockBillEntryQuantity,
+    StockBillTotalInvoiceQuantity: row.StockBillEntryUnInvoiceTotal,
+    StockBillTotalOutQuantity: row.StockBillEntryUnInvoiceQuantity,
+    ...Object.fromEntries(Object.entries(texts).map(([ending, text]) => [prefix + ending, text])),
     ...Object.fromEntries(Object.entries(values).map(([ending, value]) => [`${prefix}_${ending}`, value])),
   })
 
