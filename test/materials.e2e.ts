@@ -132,9 +132,8 @@ test('a supplier gets materials for his own orders, each once; reversed, everyth
   for (const material of ['YL-0003', 'FL-0001']) {
     await tap(page, '选择源单')
     await search(material)
-    await others.first().click()
-    await page.getByText('不能同时选择不同供应商的订单').waitFor()
     await own.first().click()
+    expect(await others.count()).toBe(0)
     await tap(page, '勾选发料')
   }
   for (const [code, name, lines] of [
