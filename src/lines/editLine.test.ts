@@ -94,6 +94,16 @@ test.each<[name: string, kind: LineKind, before: Row, edits: [string, unknown][]
   ],
   ['the quote', quotation, {}, [['_DctTaxPrice', 226]], { _DctTaxPrice: 226, _Price: 100 }],
   [
+    'a discount of a quote with tax',
+    quotation,
+    { _DctTaxPrice: 113, _DctRate: 100 },
+    [
+      ['_DctTaxPrice', 226],
+      ['_DctRate', 90],
+    ],
+    { _Price: 180, _TaxPrice: 203.4 },
+  ],
+  [
     'a main quantity that was typed',
     purchaseApply,
     {},

@@ -4,7 +4,7 @@ import { today } from '@/utils/dates'
 import type { Row } from '@/utils/records'
 import { attributeItem, attributesOf, isBusiness, optionsOf, writtenAttributes } from './attributes'
 import { unitFields, type FormRow, type LineKind } from './lineKind'
-import { linePrice } from './linePrice'
+import { isQuotedWithTax, linePrice } from './linePrice'
 import { unitCaptions, unitValues, unitWorth } from './unitValues'
 
 interface Surroundings {
@@ -41,6 +41,9 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
     rows.map((row) => ({ row, item: attributeItem(row, options[row.OrderExtendAttr_PId]) })),
   )
 
+  /** The discount is taken off a quote with tax: a material says so at first, later the line itself. */
+  let hasTaxedQuote = includesTax
+
   /** Edits from which others follow wait for each other: formulas may take a while. */
   let settled: Promise<void> = unitCaptions(line, names, attributes).then(
     (units) => void (line.units = units),
@@ -65,6 +68,8 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
 
   function edit(changes: Row, { fieldName, type = '', prices, asks }: FormRow) {
     const counts = fieldName === names.quantity || fieldName === names.unit
+    // before a quote is typed, which is one like the last
+    hasTaxedQuote ||= isQuotedWithTax(line, prefix)
     if (!prices && !counts) take(changes, choices.includes(type))
     else
       follow(async () => {
@@ -73,7 +78,12 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
           return {
             ...changes,
             ...(prices &&
-              linePrice(line, fieldName, changes[fieldName], { prefix, rate, includesTax, invoiced })),
+              linePrice(line, fieldName, changes[fieldName], {
+                prefix,
+                rate,
+                includesTax: fieldName === `${prefix}_DctRate` ? hasTaxedQuote : includesTax,
+                invoiced,
+              })),
             ...counted,
           }
         const worth =

@@ -124,7 +124,8 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     TaxPrice: taxPrice,
     Total: total,
     Tax: tax,
-    DctTaxPrice: formatNum(quote, digits),
+    // one that stays keeps its decimals: small parts cost less than a cent
+    DctTaxPrice: quote === read('DctTaxPrice') ? quote : formatNum(quote, digits),
     DctTotal: off,
     DctAmount: quote && formatNum((quote / (100 + taxRate)) * 100 * quantity - amount),
     OriPrice: oriPrice,
@@ -139,4 +140,12 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     ...(edited === 'Quantity' && { [field]: value }),
     ...Object.fromEntries(Object.entries(values).map(([ending, value]) => [name(ending), value])),
   }
+}
+
+/** Whether the discount is taken off a quote with tax: it has led to the price with tax then. */
+export function isQuotedWithTax(line: Row, prefix: string) {
+  const read = (ending: string) => readNumber(line[`${prefix}_${ending}`])
+  const taxPrice = read('TaxPrice')
+  const discounted = read('DctTaxPrice') * read('DctRate') * 0.01
+  return Math.abs(discounted - taxPrice) < 0.25 * (taxPrice - read('Price'))
 }

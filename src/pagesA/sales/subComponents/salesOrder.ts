@@ -96,8 +96,6 @@ export function orderedLines(quoted: readonly Row[], order: Row, currencies: rea
     return {
       ...priced,
       ...linePrice(priced!, quantity, priced![quantity], { prefix: line.prefix, rate }),
-      // it has more decimals than money
-      SalesOrderEntry_DctTaxPrice: priced!.SalesOrderEntry_DctTaxPrice,
       SalesOrderEntry_Currency: SalesOrder_Currency,
       SalesOrderEntry_ExRate: rate,
       F_Id: '',
