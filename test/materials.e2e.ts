@@ -148,3 +148,61 @@ test('a supplier gets materials for his own orders, each once; reversed, everyth
     await expect.poll(() => card(page).count()).toBe(lines)
   }
 })
+
+test('products are put into stock, one in part under a typed batch, and some go back', async () => {
+  const storage = await loggedIn()
+  const waits = () =>
+    rows('Manufacture/Assign/GetListContainsMaterial', { CurrentTab: 'WaitInPut' }, storage.uToken)
+  const first = (await waits())[0]!.rowId
+  const has = async () => {
+    const [waiting, stock, moved] = await Promise.all([
+      waits(),
+      rows('PSIInventory/Inventory/GetSummary', { Material: 'CP-1001' }, storage.uToken),
+      rows('PSIInventory/StockBill/GetListContainsMaterial', { StockBill_Type: '400200' }, storage.uToken),
+    ])
+    return [
+      waiting.find(({ rowId }) => rowId === first)?.AssignMaterialWaitInPutQuantity,
+      stock.find((lot) => lot.InventoryBatchNo === 'T-1')?.InventoryQuantity,
+      moved.find((line) => line.StockBillEntryMaterialBatchNo === 'T-1')?.StockBillEntryInQuantity,
+    ]
+  }
+
+  const page = await openApp({ storage, address: '/pagesA/manufacture/manage/list?type=1' })
+  for (const i of [0, 1]) await listed(page).nth(i).click()
+  await tap(page, '勾选入库')
+  await card(page).nth(1).waitFor()
+  await tap(page, '提交')
+  await page.getByText('请选择交货部门').waitFor()
+  await choose(page, '交货部门', '机加工车间')
+  await card(page).first().getByLabel('修改').click()
+  await row(page, '批号').getByRole('textbox').fill('T-1')
+  await row(page, '实入数量').getByRole('textbox').fill('20')
+  await tap(page, '完成修改')
+  await card(page).first().getByText('实入数量:20 个').waitFor()
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  const number = (await row(page, '单据编号').locator('.value').textContent())!
+  expect(await has()).toEqual([28, undefined, 20])
+  await agree('产品入库')
+  expect(await has()).toEqual([8, 20, 20])
+
+  await back(page)
+  await listed(page).first().getByText('8 个').first().waitFor()
+  await tap(page, '已入库')
+  await listed(page).filter({ hasText: number }).filter({ hasText: '20 个' }).click()
+  await tap(page, '快速退货')
+  await page.locator('.host-title', { hasText: '产品退货单' }).waitFor()
+  await row(page, '交货部门').getByText('机加工车间').waitFor()
+  await card(page).getByText('实入数量:20 个').waitFor()
+  await fromMenu(page, '暂存')
+  await stamp(page, '已暂存')
+  await page.reload()
+  await card(page).getByLabel('修改').click()
+  await row(page, '实入数量').getByRole('textbox').fill('5')
+  await tap(page, '完成修改')
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  await card(page).getByText('实入数量:5 个').waitFor()
+  await agree('产品入库')
+  expect((await has()).slice(0, 2)).toEqual([13, 15])
+})

@@ -145,8 +145,8 @@ function openedBill({ kind, from, returns }: StockBillKind, query: Query) {
 }
 
 async function newBill(own: StockBillKind, { source, rows }: { source?: BillSource; rows: Row[] }) {
-  // some rows name their department alone
-  await baseList('departmentList').then(undefined, () => {})
+  // some rows only name their department or their warehouse
+  await Promise.allSettled([baseList('departmentList'), baseList('stockList')])
   const user = currentUser()
   const isReturn = !!rows.length && source === own.returns
   const Details = source ? await newLines(own, source, rows) : []

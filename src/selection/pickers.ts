@@ -256,6 +256,13 @@ export const pickers = {
     value: 'StockBillEntry_Material',
     text: 'MaterialDataStr',
   }),
+  productInLine: picker<Row, { line: Row }>({
+    page: '/pagesA/manufacture/productIn/detail-edit',
+    takes: { line: { storage: 'editData' } },
+    answer: { storage: 'editFormData' },
+    value: 'StockBillEntry_Material',
+    text: 'MaterialDataStr',
+  }),
   /** A product of a production order with its steps and materials; `auto` "1" opens its form at once. */
   productLine: picker<Row, { line: Row; canEdit?: '1'; auto?: '1' | '0' }>({
     page: '/pagesA/manufacture/manage/product-detail',
