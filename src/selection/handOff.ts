@@ -50,7 +50,6 @@ const keys = {
   scanAssignData: staying(),
   scanSaleData: staying(),
   imgData: plain(),
-  chooseSource: plain(),
   employeeList: { text: true, stays: true } as Key<Row[]>,
   printData: staying(),
   /** The row of a master record, for the page that shows or changes it. */

@@ -223,6 +223,13 @@ export const pickers = {
     text: 'AssignName',
     emptyIsLeft: true,
   }),
+  /** The product of an order that a completion report is about. */
+  completionSource: picker<Row>({
+    page: '/pagesA/manufacture/assignclosure/sourcelist',
+    answer: { storage: 'chooseSource' },
+    value: 'AssignProductId',
+    text: 'AssignName',
+  }),
   /** Of one supplier by his id, or of all for "false". */
   outsourcingMaterials: picker<Row[], { supplier: string }>({
     page: '/pagesA/inventory/outsourcingStoreIssue/list',

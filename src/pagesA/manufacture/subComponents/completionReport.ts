@@ -1,3 +1,6 @@
+import { isBlank } from '@/component/data-select/choice'
+import { kinds } from '@/document/kinds'
+import type { DocumentOptions } from '@/document/useDocumentPage'
 import { currentUser } from '@/session/currentUser'
 import { getDiffSeconds, getShijian } from '@/utils/dates'
 import { floatSub } from '@/utils/numbers'
@@ -48,3 +51,47 @@ export const finishedReport = (product: Row, form: Row, number: string): Row => 
   Closure_DateTime: getShijian().slice(0, 16),
   Closure_WorkHours: getDiffSeconds(form.Closure_StartDateTime, form.Closure_CompleteDateTime) / 3600,
 })
+
+/** None of these may be missing; of several the last is named. */
+const needed = {
+  Closure_MQuantity: '请填写实作数',
+  Closure_MQualified: '请填写良品数',
+  Closure_WorkHours: '请填写工序工时',
+}
+
+/** The report on a page of its own. */
+export const completionReport: DocumentOptions = {
+  kind: kinds.completionReport,
+  lists: ['userListToSelectList', 'stockList'],
+  messageTime: 1500,
+  create: () => ({
+    Closure_AssignTitle: '',
+    Closure_StartDateTime: getShijian(),
+    Closure_CompleteDateTime: getShijian(),
+  }),
+  check: (record) => Object.entries(needed).findLast(([field]) => isBlank(record[field]))?.[1],
+  body: (record) => [record],
+}
+
+/** What a report takes of the product that was chosen for it: all that was planned, in the main unit, is good. */
+export function plannedReport(product: Row): Row {
+  const planned = product.AssignProductMQuantity ?? product.AssignProductQuantity
+  return {
+    ...reportedProduct(product),
+    Closure_BatchNo: product.AssignProductBatchNo ?? '',
+    Closure_MQuantity: planned,
+    Closure_MQualified: planned,
+    Closure_MScrap: 0,
+  }
+}
+
+/** What was made is what is good and what is scrap: the other quantities that follow from the one typed last. */
+export function balance(typed: 'MQuantity' | 'MQualified' | 'MScrap', value: unknown, report: Row): Row {
+  if (typed === 'MQuantity') {
+    const good = floatSub(value, report.Closure_MScrap)
+    return good >= 0 ? { Closure_MQualified: good } : { Closure_MQualified: value, Closure_MScrap: 0 }
+  }
+  const other = typed === 'MScrap' ? 'Closure_MQualified' : 'Closure_MScrap'
+  const rest = floatSub(report.Closure_MQuantity, value)
+  return rest >= 0 ? { [other]: rest } : { [other]: 0, Closure_MQuantity: value }
+}

@@ -1,0 +1,33 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest'
+import type { Row } from '@/utils/records'
+import { balance, completionReport, plannedReport } from './completionReport'
+
+type Quantities = [made: unknown, good: unknown, scrap: unknown]
+test.each<[string, Quantities, Parameters<typeof balance>[0], unknown, Quantities]>([
+  ['scrap is taken off the good', [100, 100, 0], 'MScrap', 5, [100, 95, 5]],
+  ['the rest of the good is scrap', [100, 95, 5], 'MQualified', 98, [100, 98, 2]],
+  ['scrap stays while there is less made', [100, 98, 2], 'MQuantity', 90, [90, 88, 2]],
+  ['more scrap than was made', [90, 88, 2], 'MScrap', 120, [120, 0, 120]],
+  ['less made than there was scrap', [120, 0, 120], 'MQuantity', 50, [50, 50, 0]],
+  ['more good than was made', [10, 10, 0], 'MQualified', 12, [12, 12, 0]],
+  ['decimals, and a quantity that came as text', ['0.3', '0.3', 0], 'MScrap', 0.1, ['0.3', 0.2, 0.1]],
+  ['no scrap any more', [10, 8, 2], 'MScrap', '', [10, 10, '']],
+  ['a first quantity', [undefined, undefined, undefined], 'MQualified', 7, [7, 7, 0]],
+])('%s', (_name, [made, good, scrap], typed, value, after) => {
+  const report = { Closure_MQuantity: made, Closure_MQualified: good, Closure_MScrap: scrap }
+  const changed: Row = { ...report, [`Closure_${typed}`]: value, ...balance(typed, value, report) }
+  expect([changed.Closure_MQuantity, changed.Closure_MQualified, changed.Closure_MScrap]).toEqual(after)
+})
+
+test('a report counts pieces of what was planned in boxes; an emptied number is missing, and 0 is not', () => {
+  const report = plannedReport({ AssignProductQuantity: 10, AssignProductMQuantity: 120 })
+  expect(report).toMatchObject({
+    Closure_AssignProductQuantity: 10,
+    Closure_MQuantity: 120,
+    Closure_BatchNo: '',
+  })
+  const fault = (own: object) => completionReport.check!({ ...report, ...own }, true)
+  expect([fault({}), fault({ Closure_WorkHours: 0 })]).toEqual(['请填写工序工时', undefined])
+  expect(fault({ Closure_WorkHours: 0, Closure_MQuantity: '' })).toBe('请填写实作数')
+})
