@@ -290,3 +290,57 @@ it('a match shares out the stock batch by batch in main units, and nothing twice
   expect(mass).toBeCloseTo((2 * inSheets.AssignEntryMQuantity) / inSheets.AssignEntryQuantity, 3)
   expect(mass).toBeGreaterThan(50)
 })
+
+it.each([
+  ['200200', 'PurchaseInStock', 'FL-0006+R1+7', 12],
+  ['400200', 'AssignInStock', 'CP-1010+P240504', 10],
+  ['100100', 'SalesOutStock', 'CP-1010+P24109-A+3', 12],
+])(
+  'a %s is booked by its labels: in its place, at the price of its order',
+  async (type, Type, text, pieces) => {
+    const barcode = encodeURIComponent(text)
+    const { Data: label } = await erp(`PSIBase/Decode/DecodeSource?barcode=${barcode}&Type=${Type}`, token)
+    const orders = await list('PSISales/SalesOrder/QryOrderWaitOut')
+    const entries = async (order: Row): Promise<Row[]> => {
+      const key = order.StockNotice_Id ?? order.SalesOrder_Id
+      return (await erp(`PSISales/SalesOrder/QryOrderWaitOutEntry?keyValue=${key}`, token)).Data.list
+    }
+    const sources = type === '100100' ? (await Promise.all(orders.map(entries))).flat() : []
+    const sold = sources.find((row) => row.SalesOrderEntry_Material === label.Material_Id)
+    const places = (await list('PSIBase/Stock/GetList')).find((row) => row.rowId === label.Stock)!.PlaceList
+    const place = places.at(-1)!
+    const quantityAt = async () => {
+      const stock = await list('PSIInventory/Inventory/GetSummary', { Inventory_Material: label.Material_Id })
+      const found = stock.filter(
+        (row) => row.InventoryPlaceId === place.value && row.InventoryBatchNo === label.BatchNo,
+      )
+      return found.reduce((sum, row) => sum + row.InventoryQuantity, 0)
+    }
+    const before = await quantityAt()
+    const { Data: bill } = await erp('PSIInventory/StockBill/Add', token, {
+      F_Id: '',
+      StockBill_Type: type,
+      StockBill_Status: '11500',
+      Details: [
+        {
+          ...label,
+          StockBillEntry_Material: label.Material_Id,
+          StockBillEntry_Stock: label.Stock,
+          StockBillEntry_BatchNo: label.BatchNo,
+          StockBillEntry_Quantity: label.Quantity,
+          StockBillEntry_MQuantity: pieces,
+          StockBillEntryPlaceDetail_PlaceId: place.value,
+          StockBillEntry_TrackSalesOrderEntry: sold?.SalesOrderEntry_Id,
+        },
+      ],
+    })
+    expect(bill.StockBill_Name).toMatch(/^[A-Z]{2}\d{10}$/)
+    expect(await quantityAt()).toBe(before + (type === '100100' ? -pieces : pieces))
+    const [line] = bill.Details
+    if (sold)
+      expect(line.StockBillEntry_TaxPrice).toBeCloseTo((23.8 * pieces) / sold.SalesOrderEntry_ExRate, 2)
+    expect(
+      [label.PurchaseOrder_Name, label.Assign_Name, label.Inventory_Material].filter(Boolean),
+    ).toHaveLength(1)
+  },
+)

@@ -237,6 +237,9 @@ function unannounced({ order, partner, announced, atOnce }: Side, book: string):
     .filter((row) => row.StockNoticeEntry_MQuantityDemand > 0)
 }
 
+/** The lines of sales orders that can be delivered without a notice. */
+export const ordersToAnnounce = (book: string) => unannounced(issue, book)
+
 const orderSearch: Search = {
   search: ['Material_Name', 'Material_Nick', 'Material_Specifications'],
   filters: { SalesOrder_BillerNick: textIn('SalesOrder_Biller', 'SalesOrder_BillerNick') },

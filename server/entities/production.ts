@@ -147,8 +147,11 @@ export const entities: Entity[] = [
 /** Id of a warehouse by its name. */
 export const stock = (nick: string) => id('Stock', nick)
 
+/** In one warehouse a place is named like the beginning of another. */
 const places = (nick: string) =>
-  ['A-01', 'A-02', 'A-03', 'B-01', 'B-02', '地面 #1'].map((label) => ({
-    value: id('Place', nick, label),
-    label,
-  }))
+  [...(nick === '原材料仓' ? ['A-010'] : []), 'A-01', 'A-02', 'A-03', 'B-01', 'B-02', '地面 #1'].map(
+    (label) => ({
+      value: id('Place', nick, label),
+      label,
+    }),
+  )

@@ -87,8 +87,11 @@ function order(book: string, i: number): Row {
     Create_Time: date.replace('00:00:00', '09:2' + (i % 10) + ':00'),
     Remark: i % 6 ? '' : '急单，请优先安排 100% 全检',
   }
-  const Details = Array.from({ length: 1 + (i % 4) }, (_, k) => ({
-    ...orderLine(book, i, k, header),
+  // one has many lines, and a material twice
+  const places = i === 4 ? [0, 1, 2, 3, 4, 0] : [0, 1, 2, 3].slice(0, 1 + (i % 4))
+  const Details = places.map((place, k) => ({
+    ...orderLine(book, i, place, header),
+    Sort: k,
     ...(i % 20 === 5 && { SalesOrderEntry_QuoteOrderEntry: id('quoted', header.F_Id, k) }),
   }))
   // of the older ones a third is paid, and a third in part; the first receipts are made of it

@@ -5,6 +5,8 @@ import { billType } from '../logic/billTypes'
 import { countIn } from '../logic/inventory'
 import { namedLine, nickOf, rounded } from '../logic/lines'
 import { lineOf, mainQuantity, refuseExcess, refuseFollowed } from '../logic/links'
+import { nextNumber } from '../logic/numbers'
+import { completeScanned } from '../logic/scannedBills'
 import { neededMaterials, products } from './assignLines'
 import { waitingOf } from './closures'
 import { countBills } from './countBills'
@@ -104,7 +106,15 @@ export const entities: Entity[] = [
             ...purchaseInBills(book),
           ].sort((a, b) => b.StockBill_DateTime.localeCompare(a.StockBill_DateTime)),
         ),
-      keeps: ['SenderType', 'ReceiverType', 'TransferInStock', 'TransferInPlaceDetails', 'rowId', 'isPick'],
+      keeps: [
+        'SenderType',
+        'ReceiverType',
+        'TransferInStock',
+        'TransferInPlaceDetails',
+        'rowId',
+        'isPick',
+        'StockBillEntryPlaceDetail_PlaceId',
+      ],
       actions: { GetStockBillOrderData: { as: 'one' } },
       view: named,
       before(action, row, stored, ask) {
@@ -112,6 +122,10 @@ export const entities: Entity[] = [
         if (action !== 'Add' && action !== 'Edit') return
         const bill = { ...stored, ...row }
         delete row.rowId
+        if (!stored) {
+          row.StockBill_Name ||= nextNumber(ask.book, billType(row).letters)
+          completeScanned(row, ask.book)
+        }
         for (const line of row.Details ?? []) {
           if (String(bill.StockBill_Type) === '200100') line.StockBillEntry_OutSourceRaw ??= line.rowId
           // returned products wait for the warehouse again, by the report that they came with

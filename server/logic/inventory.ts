@@ -134,6 +134,7 @@ export function inventory(book: string): Row[] {
         InventoryPlaceNick: place ? '货架' : '',
         InventoryQuantity: quantity,
         InventoryUnitNick: material?.MaterialUnits[0].Unit_Nick,
+        MaterialUnit: material?.MaterialUnits[0].Unit_Nick,
         InventoryAvailable: free,
         InventoryOccupy: rounded(quantity - free, 4) || null,
         InventoryPrice: material?.Material_PurchasePrice ?? material?.Material_SalesPrice ?? 0,
