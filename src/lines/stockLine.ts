@@ -56,16 +56,16 @@ export function stockLine(row: Row, source: LineSource): Row {
   const [open, openMain] = source.open ?? []
   const quantity = open ? read(open) : whole
   const price = read('Price')
+  const names = ['MaterialName', 'MaterialNick', 'Specifications'].map((ending) => line[field(ending)])
 
   return {
     ...Object.fromEntries(
       Object.entries(ownFields(line, prefix)).filter(([name]) => !staysBehind.test(name)),
     ),
     F_Id: '',
-    MaterialDataStr: ['MaterialName', 'MaterialNick', 'Specifications']
-      .map((ending) => line[field(ending)])
-      .filter(Boolean)
-      .join(' '),
+    MaterialDataStr: names.filter(Boolean).join(' '),
+    // without a prefix a row may name what is made of it
+    ...(names[0] ? { MaterialName: names[0], MaterialNick: names[1], MaterialSpecifications: names[2] } : {}),
     [field('Quantity')]: quantity,
     [field('MQuantity')]: openMain ? read(openMain) : formatNum(whole && (quantity * wholeMain) / whole),
     [field('TaxPrice')]:

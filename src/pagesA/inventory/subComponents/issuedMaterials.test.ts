@@ -46,6 +46,8 @@ const planned: Row = {
   AssignProductDepartmentId: 'd1',
   ...field('AssignEntry', { Id: 'e1', MaterialId: 'm1', MaterialUnit: 'box', MaterialMUnit: 'piece' }),
   ...field('AssignEntry', { MaterialUnitNick: '箱', Quantity: 5, MQuantity: 60, ResidueQuantity: 3 }),
+  ...field('AssignEntry', { MaterialName: 'YL-1', MaterialNick: '圆钢' }),
+  MaterialNick: '叶轮',
 }
 const [first, second, none] = matchedRows(
   [planned, { ...planned, rowId: 'r2' }],
@@ -77,6 +79,7 @@ test.each<[string, StockBillKind, row: Row, line: Row, more?: Row]>([
     requisition,
     planned,
     { Unit: 'box', Quantity: 3, MQuantity: 36, Stock: 'usual', BatchNo: '无', TrackAssignEntry: 'e1' },
+    { MaterialName: 'YL-1', MaterialNick: '圆钢' },
   ],
   [
     'in a unit that its material lacks',
