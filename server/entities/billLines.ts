@@ -105,6 +105,7 @@ const boughtAs = (line: Row | undefined, row: Row) =>
     StockBillEntryOrderEntry: line.PurchaseOrderEntry_Id,
     PurchaseOrderId: line.PurchaseOrder_Id,
     PurchaseOrderName: line.PurchaseOrder_Name,
+    StockBillEntryAssignNameProductName: line.AssignName,
     PurchaseOrderStockBillEntryBatchNo: row.StockBillEntry_BatchNo ?? '',
   }
 
@@ -193,6 +194,7 @@ const lineSearch: Search = {
     CustomerOrderName: textIn('SalesOrder_CustomerOrder'),
     StockBillAttr: textIn('StockBillEntryAllExtendAttr'),
     MaterialBatchNo: textIn('StockBillEntryMaterialBatchNo'),
+    Remark: textIn('StockBillRemark', 'StockBillEntryRemark'),
     StockBiller_Returns: (row, isReturn) => row.StockBillReturns === isReturn,
     StockBillHasTruck: (row, hasTruck) => !!row.StockBillExpress === hasTruck,
   },

@@ -170,6 +170,7 @@ export const purchaseLines = derived((book): Row[] => {
       PurchaseApplyName: row.PurchaseOrderEntry_PurchaseApplyName ?? '',
       SalesOrderName: row.PurchaseOrderEntry_SalesOrderName ?? '',
       AssignName: row.PurchaseOrderEntry_AsignName ?? '',
+      AssignProductName: row.PurchaseOrderEntry_AsignName ?? '',
       MaterialBatchNo: row.PurchaseOrderEntry_BatchNo ?? '',
     }
   })
