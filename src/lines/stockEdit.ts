@@ -26,7 +26,9 @@ export async function stockEdit(given: Row, changes: Row): Promise<Row> {
   const counted = isEdited('Quantity') || isEdited('Unit') ? await unitValues(edited, names, attributes) : {}
   const worth = isEdited('Unit') ? await unitWorth(line, changes[names.unit], names, attributes) : 1
 
-  const isPriced = isEdited('Price') || isEdited('Amount')
+  // a price that was emptied alone stays out
+  const isEmptied = given.StockBillEntry_Price === 0 && read('TaxPrice') > 0
+  const isPriced = isEdited('Price') || isEdited('Amount') || isEmptied
   const price = isEdited('Amount') ? read('Quantity') && read('Amount') / read('Quantity') : read('Price')
   const whole: Row = {
     ...edited,

@@ -209,6 +209,12 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
     ],
     { Price: 3.333333, Amount: 10, Total: 10, TaxPrice: 10 / 3 },
   ],
+  [
+    'more of what has no price any more',
+    { TaxRate: 13, TaxPrice: 11.3, Price: 0, CostPrice: 10 },
+    [['Quantity', 5]],
+    { Price: 0, Amount: 0, Total: 0, CostAmount: 0 },
+  ],
   ['an amount without a quantity', {}, [['Amount', 5]], { Price: 0, Amount: 5 }],
   [
     'more of what a supplier charges in dollars, with tax',
