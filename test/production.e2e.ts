@@ -47,7 +47,8 @@ test('an order is written, changed, agreed to and released', async () => {
   await card(planner).getByText('100 件').first().waitFor()
   await addProduct(planner, 'CP-1012', '40')
   await tap(planner, '保存')
-  await tap(planner, '提交')
+  // a double tap doesn't leave the order, too
+  await planner.locator('.bottom-bar:visible button', { hasText: '提交' }).last().dblclick()
   await fromMenu(planner, '暂存')
   await stamp(planner, '已暂存')
 
