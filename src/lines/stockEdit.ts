@@ -55,7 +55,7 @@ export async function stockEdit(given: Row, changes: Row): Promise<Row> {
 
 /**
  * What changes where a line gets another material instead: it is as much, from the same warehouse, and in the same unit
- * where the other one has it.
+ * where the other one has it, else in its main unit.
  */
 export async function substituted(line: Row, material: Partial<MaterialStockRow>): Promise<Row> {
   const { units, ...own } = lineOfMaterial({
@@ -63,13 +63,19 @@ export async function substituted(line: Row, material: Partial<MaterialStockRow>
     MaterialDefaultStock: line.StockBillEntry_Stock,
   })
   const unit = (units as MaterialUnit[]).find(({ Id }) => Id === line[names.unit])
+  const { MaterialName, MaterialNick, StockBillEntry_Specifications } = own
   const changes = {
     ...own,
+    MaterialSpecifications: StockBillEntry_Specifications,
+    StockBillEntry_MaterialName: MaterialName,
+    StockBillEntry_MaterialNick: MaterialNick,
     ...(unit && unitOf(unit)),
     StockBillEntry_BatchNo: '无',
     StockBillEntry_Place: '',
     StockBillEntry_PlaceNick: '',
   }
-  const { [names.quantity]: quantity } = line
+  // 3 boxes of 12 are 36 pieces of a material without boxes
+  const isMain = !unit && own[names.mUnit] === line[names.mUnit]
+  const quantity = (isMain && line[names.mQuantity]) || line[names.quantity]
   return { ...changes, ...(await stockEdit({ ...line, ...changes, units }, { [names.quantity]: quantity })) }
 }

@@ -291,8 +291,12 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
 })
 
 test.each([
-  ['the same unit, which holds fewer', { Id: 'box', Conversion: 8 }, { Unit: 'box', MQuantity: 24 }],
-  ['units of its own', { Id: 'roll', Conversion: 50 }, { Unit: 'piece', MQuantity: 3 }],
+  [
+    'the same unit, which holds fewer',
+    { Id: 'box', Conversion: 8 },
+    { Unit: 'box', Quantity: 3, MQuantity: 24 },
+  ],
+  ['units of its own', { Id: 'roll', Conversion: 50 }, { Unit: 'piece', Quantity: 36, MQuantity: 36 }],
 ])('a substitute with %s is as much, of no batch yet', async (_, unit, expected) => {
   const line = {
     units,
@@ -309,7 +313,7 @@ test.each([
     MaterialUnitList: [units[0]!, { Nick: '', ...unit }],
     MaterialDefaultStock: 'w2',
   })
-  const kept = { Material: 'm2', Quantity: 3, Stock: 'w1', BatchNo: '无', ...expected }
+  const kept = { Material: 'm2', Stock: 'w1', BatchNo: '无', ...expected }
   expect(changes).toMatchObject({
     ...Object.fromEntries(Object.entries(kept).map(([ending, value]) => [`StockBillEntry_${ending}`, value])),
     PlaceDetails: [],
