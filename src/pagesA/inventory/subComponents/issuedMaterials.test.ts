@@ -4,7 +4,8 @@ import { stockBill, type StockBillKind } from '@/document/stockBill'
 import { moreLines } from '@/document/stockBillLines'
 import type { DocumentRecord } from '@/document/useDocumentPage'
 import { matchedRows } from '@/document/useStockMatching'
-import { handOver } from '@/selection/handOff'
+import { handOver, type HandOff } from '@/selection/handOff'
+import { productIn } from '@/pagesA/manufacture/subComponents/productIn'
 import { changeVuex } from '@/store'
 import type { Row } from '@/utils/records'
 import { outsourcingIssue } from './outsourcingIssue'
@@ -27,6 +28,7 @@ vi.mock('@/api/client', () => ({
 }))
 
 changeVuex({ name: 'stockList', data: [{ value: 'usual', label: '原材料仓' }] as never })
+changeVuex({ name: 'departmentList', data: [{ DepartmentId: 'd1', DepartmentNick: '机加工' }] as never })
 
 /** The new bill that these rows become, and what is sent of it. */
 async function made(own: StockBillKind, rows: Row[], key = own.from!.handOff) {
@@ -73,6 +75,16 @@ const raw: Row = {
   ...field('OutSourceRaw', { WaitOutPutQuantity: 2, WaitOutPutMQuantity: 24, Stock: 'w1' }),
 }
 
+/** 8 of 10 boxes were made and wait for the warehouse; the row names the main unit. */
+const produced: Row = {
+  rowId: 'c1',
+  Closure_Id: 'c1',
+  AssignName: 'SC1',
+  ...field('AssignProduct', { Id: 'p1', MaterialId: 'm1', MaterialUnit: 'box', MaterialUnitNick: '件' }),
+  ...field('AssignProduct', { Quantity: 10, MQuantity: 120, Stock: 'planned' }),
+  ...field('AssignMaterialWaitInPut', { Quantity: 8, MQuantity: 96 }),
+}
+
 test.each<[string, StockBillKind, row: Row, line: Row, more?: Row]>([
   [
     'what an order still needs',
@@ -116,37 +128,67 @@ test.each<[string, StockBillKind, row: Row, line: Row, more?: Row]>([
     { Material: 'product', Unit: 'piece', Quantity: 2, MQuantity: 2, Total: 14 },
     { rowId: 'r3' },
   ],
+  [
+    'products in boxes, for a warehouse that is known by its name',
+    productIn,
+    { ...produced, Closure_StockFullName: '原材料仓' },
+    {
+      Unit: 'box',
+      UnitNick: '箱',
+      MUnit: 'piece',
+      Quantity: 8,
+      MQuantity: 96,
+      Stock: 'usual',
+      Closure: 'c1',
+    },
+    { SourceOrderName: 'SC1', AssignName: 'SC1' },
+  ],
+  ['products for no warehouse', productIn, produced, { Stock: '', TrackAssignEntry: 'p1' }],
 ])('from the row to the line that is sent: %s', async (_, own, row, line, more) => {
   const { sent } = await made(own, [row])
   expect(sent.Details).toEqual([expect.objectContaining({ ...field('StockBillEntry_', line), ...more })])
 })
 
-test('a return is sent twice with the same numbers, and is one after it was read again, too', async () => {
-  const issued = {
-    StockBillId: 'b1',
-    StockBillDepartment: 'd1',
-    ...field('StockBillEntry', { Id: 'l1', MaterialId: 'm1', MaterialUnit: 'box', Order: 'o1', Quantity: 4 }),
-    ...field('StockBillEntry', { MQuantity: 48, Price: 10, OrderEntry: 'e1' }),
-  }
-  const { bill, record, sent } = await made(requisition, [issued], 'outData')
-  expect(record.Details).toEqual([expect.objectContaining({ StockBillEntry_Quantity: 4 })])
-  const read = await bill.loaded!(sent, record)
-  for (const body of [sent, bill.body!(record), bill.body!(read)])
-    expect(body).toMatchObject({
-      StockBill_Returns: true,
-      StockBill_Deficit: 1,
-      StockBill_TrackAssign: 'o1',
-      Details: [
-        field('StockBillEntry_', {
-          Quantity: -4,
-          MQuantity: -48,
-          Amount: -40,
-          TrackAssignEntry: 'e1',
-          SourceStockBillEntry: 'l1',
-        }),
-      ],
-    })
-})
+test.each<[string, StockBillKind, HandOff, head: Row, line: Row]>([
+  ['materials', requisition, 'outData', { StockBill_TrackAssign: 'o1' }, { Amount: -40 }],
+  // what they cost the server knows; the report isn't theirs
+  ['products', productIn, 'productOutStock', { StockBill_Sender: 'd1' }, { Amount: 0, Closure: undefined }],
+])(
+  '%s: a return is sent twice with the same numbers, and is one after it was read again, too',
+  async (_, own, key, head, line) => {
+    const stored = {
+      StockBillId: 'b1',
+      StockBillDepartment: 'd1',
+      StockBill_SenderNick: '机加工',
+      ...field('StockBillEntry', {
+        Id: 'l1',
+        MaterialId: 'm1',
+        MaterialUnit: 'box',
+        Order: 'o1',
+        Quantity: 4,
+      }),
+      ...field('StockBillEntry', { MQuantity: 48, Price: 10, OrderEntry: 'e1', Closure: 'c1' }),
+    }
+    const { bill, record, sent } = await made(own, [stored], key)
+    expect(record.Details).toEqual([expect.objectContaining({ StockBillEntry_Quantity: 4 })])
+    const read = await bill.loaded!(sent, record)
+    for (const body of [sent, bill.body!(record), bill.body!(read)])
+      expect(body).toMatchObject({
+        StockBill_Returns: true,
+        StockBill_Deficit: 1,
+        ...head,
+        Details: [
+          field('StockBillEntry_', {
+            Quantity: -4,
+            MQuantity: -48,
+            TrackAssignEntry: 'e1',
+            SourceStockBillEntry: 'l1',
+            ...line,
+          }),
+        ],
+      })
+  },
+)
 
 test('more materials join a requisition once; those of one match stay together, and the department follows', async () => {
   const { record } = await made(requisition, [planned])
