@@ -130,3 +130,53 @@ test('products go back as far as somebody wants who may; a refusal changes nothi
   await reader.getByText('反审核').waitFor()
   expect(await reader.getByText(/^(下达|开工|撤回)$/).count()).toBe(0)
 })
+
+test('a workshop reports what it has made; the good pieces wait for the warehouse until the report is reversed', async () => {
+  const page = await openApp({
+    storage: await loggedIn(),
+    address: '/pagesA/manufacture/assignclosure/list',
+  })
+  const cell = (label: string) => page.locator('.line-table').getByLabel(label, { exact: true })
+  await shown(page, 'WG2405-090').waitFor()
+  await tap(page, '新增')
+  await row(page, '工单编号').getByText('请选择源单').click()
+  await page.getByPlaceholder('搜索物料').fill('CP-1010')
+  await page.keyboard.press('Enter')
+  await shown(page, 'SC2405-004').click()
+  // 120 boxes of twelve
+  await expect.poll(() => cell('良品数').inputValue()).toBe('1440')
+  await cell('实做数').fill('100')
+  // the others follow as it is left
+  await page.keyboard.press('Tab')
+  await expect.poll(() => cell('良品数').inputValue()).toBe('100')
+  await cell('良品数').fill('98')
+  await tap(page, '提交')
+  await page.getByText('请填写工序工时').waitFor()
+  expect(await cell('不良品数').inputValue()).toBe('2')
+  await cell('工序工时').fill('7.5')
+  await page.locator('.line-table').getByText('请选择').first().click()
+  await page.getByText('03 成品仓').filter({ visible: true }).click()
+  await fromMenu(page, '暂存')
+  await stamp(page, '已暂存')
+  const number = (await row(page, '汇报流水号').locator('.value').textContent())!
+
+  await page.reload()
+  await row(page, '产品名称').getByText('CP-1010').waitFor()
+  await page.locator('.line-table').getByText('成品仓').waitFor()
+  expect(
+    await Promise.all(['实做数', '良品数', '工序工时'].map((label) => cell(label).inputValue())),
+  ).toEqual(['100', '98', '7.5'])
+  await tap(page, '提交')
+  await stamp(page, '已审核')
+  expect(await page.locator('.line-table input').count()).toBe(0)
+
+  await back(page)
+  await shown(page, number).getByText('98 件').last().waitFor()
+  await shown(page, number).click()
+  await fromMenu(page, '反审核')
+  await tap(page, '确定')
+  await stamp(page, '已暂存')
+  await back(page)
+  await shown(page, number).getByText('已暂存').waitFor()
+  expect(await shown(page, number).getByText('98 件').count()).toBe(1)
+})
