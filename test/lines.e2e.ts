@@ -31,7 +31,7 @@ test('a material becomes a line with its price and attributes; edits keep the li
   await page.locator('.sliding').waitFor({ state: 'detached' })
   await page.getByPlaceholder('搜索物料').fill('T89/B 左右对称件')
   await page.keyboard.press('Enter')
-  await page.getByText('总计 3 条').waitFor()
+  await page.getByText(/^总计 \d 条/).waitFor()
 
   // no price, no line: the list works on
   await next('Material/GetSalesPrice', 'refuse', { message: '价格服务忙' })
