@@ -7,6 +7,7 @@ import type { AdapterState, Bluetooth, BluetoothDevice, BluetoothLink } from '@/
 export function fakeBluetooth(devices: BluetoothDevice[]) {
   let state: AdapterState = 'on'
   let open: BluetoothLink | undefined
+  let near = true
   const handlers = new Set<(state: AdapterState) => void>()
   const become = async (next: AdapterState) => {
     state = next
@@ -34,13 +35,14 @@ export function fakeBluetooth(devices: BluetoothDevice[]) {
     },
     updateLocation: nothing,
     async search(found, ended) {
-      devices.forEach(found)
+      if (near) devices.forEach(found)
       ended()
     },
     stopSearch: nothing,
     pairedDevices: async () => devices,
     async connect(address) {
-      if (state !== 'on' || !devices.some((device) => device.address === address)) throw fail('connect')
+      if (state !== 'on' || !near || !devices.some((device) => device.address === address))
+        throw fail('connect')
       const alive = () => {
         if (open !== link) throw fail()
       }
@@ -64,5 +66,10 @@ export function fakeBluetooth(devices: BluetoothDevice[]) {
       return (open = link)
     },
   }
-  return { ...bluetooth, sent, answer }
+  /** The devices are switched off; Bluetooth stays on. */
+  const goAway = () => {
+    near = false
+    open = undefined
+  }
+  return { ...bluetooth, sent, answer, goAway }
 }

@@ -44,7 +44,7 @@ export interface Entity extends Search {
   shared?: boolean
   /** actions of its own, or answering in another way than the usual ones */
   actions?: Record<string, Reading>
-  /** name of the id parameter, where it is none of keyValue, F_Id and the name with "Id" */
+  /** name of the id parameter, where it is none of keyValue, F_Id, key and the name with "Id" */
   idParam?: string
   /** fields computed for each answered row, such as names of records that it refers to by id */
   view?: (row: Row, book: string) => Row
@@ -221,7 +221,7 @@ function read(entity: Entity, reading: Reading, ask: Ask) {
 }
 
 const idOf = ({ name, idParam }: Entity, ask: Ask): string =>
-  ask.param(idParam ?? 'keyValue') || ask.param('F_Id') || ask.param(`${name}Id`)
+  ask.param(idParam ?? 'keyValue') || ask.param('F_Id') || ask.param(`${name}Id`) || ask.param('key')
 
 const changes: Record<string, (entity: Entity, ask: Ask) => Row> = {
   Add(entity, ask) {

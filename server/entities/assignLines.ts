@@ -1,7 +1,7 @@
 import { derived, find, page, readFilter, rows, textIn } from '../engine'
 import type { Functions, Row, Search } from '../engine'
 import { drawingCount } from '../logic/files'
-import { onHand } from '../logic/inventory'
+import { onHand } from '../logic/lots'
 import { materialNames, nickOf } from '../logic/lines'
 import { progress, taken } from '../logic/links'
 import { inUnit, issuing, saleFor, typeNick } from './assigns'

@@ -1,7 +1,7 @@
 import { derived, find, listed, page, plainNames, textIn } from '../engine'
 import type { Functions, Row, Search } from '../engine'
 import { billType } from '../logic/billTypes'
-import { lots } from '../logic/inventory'
+import { lots } from '../logic/lots'
 import { materialNames, nickOf, rounded } from '../logic/lines'
 import { mainQuantity, taken } from '../logic/links'
 import { neededMaterials, products } from './assignLines'

@@ -1,7 +1,7 @@
 import { books } from '../accounts'
 import { find, id, table, type Entity, type Row } from '../engine'
 import { picture } from '../logic/files'
-import { onHand } from '../logic/inventory'
+import { onHand } from '../logic/lots'
 import { stock } from './production'
 
 /** Id of a material by its code. */
@@ -124,13 +124,13 @@ const materials: Record<string, [string, string, string, string, string, Own][]>
     ['FL-0002', '防锈油', '20L/桶 "长城" 牌', '辅料 / 包装', '卷', { buy: 310, quantity: 6, IsEnabled: false }],
     ['FL-0003', '内六角螺栓', 'M12×35 12.9级', '辅料 / 包装', '个, 千克 22', { buy: 0.62, Material_PriceScale: 3, quantity: 18400 }],
     ['FL-0004', '平垫圈', 'Φ12', '辅料 / 包装', '个', { buy: 0.06, Material_PriceScale: 3, quantity: 40200 }],
-    ['FL-0006', 'O 型密封圈', 'Φ50 × 3.5 丁腈', '辅料 / 包装', '个, 箱 12 P', { buy: 3.4, quantity: 960 }],
+    ['FL-0006', 'O 型密封圈', 'Φ50 × 3.5 丁腈', '辅料 / 包装', '个, 箱 12 P', { buy: 3.4, quantity: 960, Material_Expiration: 1095 }],
     ['FL-0005', '木托盘', '1200 × 1000（熏蒸）', '辅料 / 包装', '个', { buy: 85, quantity: 44 }],
   ],
   [books.trade]: [
     ['R0603-10K', '贴片电阻', '0603 10KΩ ±1%', '电子元器件/被动元件', 'PCS, 卷 5000', { sale: 0.0065, buy: 0.0042, Material_PriceScale: 6, quantity: 2500000 }],
     ['C0805-104', '贴片电容', '0805 100nF 50V X7R', '电子元器件/被动元件', 'PCS, 卷 4000', { sale: 0.018, buy: 0.011, Material_PriceScale: 6, quantity: 1280000 }],
-    ['STM32F103', '单片机', 'STM32F103C8T6 LQFP-48', '电子元器件/芯片 IC', 'PCS', { sale: 8.9, buy: 6.75, quantity: 12600 }],
+    ['STM32F103', '单片机', 'STM32F103C8T6 LQFP-48', '电子元器件/芯片 IC', 'PCS', { sale: 8.9, buy: 6.75, quantity: 12600, Material_Expiration: 730 }],
     ['USB-C-16P', 'USB Type-C 母座', '16P 卧贴 & 耐高温', '线材 & 连接器', '个', { sale: 0.72, buy: 0.45, quantity: 86000 }],
     ['HDMI-2M', 'HDMI 线', '2.1 版 8K 2 米', '线材 & 连接器', '根, 箱 50', { sale: 21.5, buy: 14.2 }],
   ],

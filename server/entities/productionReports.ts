@@ -1,4 +1,5 @@
 import { find, page, type Functions, type Row } from '../engine'
+import { textOf } from '../logic/attributes'
 import { neededMaterials, products } from './assignLines'
 import { billLines } from './billLines'
 import { stepsOf } from './crafts'
@@ -62,12 +63,6 @@ const progressOf = (book: string) =>
         columns: columns.map(([column]) => column),
       }
     })
-
-/** An attribute's value is a text, or JSON of a choice with its label. */
-function textOf(value: unknown): string {
-  const text = String(value ?? '')
-  return /^[{]/.test(text) ? JSON.parse(text).label : text
-}
 
 /** The lines of approved requisitions, with the order and the product that they are for. */
 const issuedMaterials = (book: string): Row[] => {

@@ -1,5 +1,5 @@
 import { day, find, id, newId, page, refuse, rows, type Functions, type Row } from '../engine'
-import { onHand, opening } from '../logic/inventory'
+import { onHand, opening } from '../logic/lots'
 import { materialLine, materialNames, nickOf } from '../logic/lines'
 import { stock } from './production'
 import { staff } from './staff'

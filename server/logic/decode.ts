@@ -3,7 +3,7 @@ import { waitingProducts } from '../entities/closures'
 import { materialOption } from '../entities/materials'
 import { openNotices } from '../entities/notices'
 import { purchaseLines } from '../entities/purchaseOrders'
-import { lots } from './inventory'
+import { lots } from './lots'
 import { isApproved } from './links'
 
 /** So many pieces are in a package without a box of its own. */
@@ -70,12 +70,17 @@ function madeProduct(book: string, material: Row, batch: string): Row | undefine
 }
 
 /**
- * Reads a label: the material's code, "+" and the batch. A third part behind another "+" is the number of a box, which
- * holds one of the material's larger unit.
+ * A label is a material's code, "+" and the batch. A third part behind another "+" is the number of a box, which holds
+ * one of the material's larger unit.
  */
+export function readLabel(text: unknown) {
+  const [code, batch = '', box = ''] = String(text).trim().split('+')
+  return { code, batch, box }
+}
+
 export const functions: Functions = {
   'api/PSIBase/Decode/DecodeSource'(ask) {
-    const [code, batch = '', box = ''] = String(ask.param('barcode')).trim().split('+')
+    const { code, batch, box } = readLabel(ask.param('barcode'))
     const material = rows(ask.book, 'Material').find((row) => row.Material_Name === code)
     if (!material) return null
     const lot = lots(ask.book).find((one) => one.material === material.F_Id && one.batch === (batch || '无'))

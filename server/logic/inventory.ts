@@ -1,150 +1,65 @@
-import { derived, find, id, keptPerBook, page, rows, type Functions, type Row } from '../engine'
-import { billType } from './billTypes'
+import { find, id, page, rows, textIn, type Functions, type Row } from '../engine'
+import { readLabel } from './decode'
 import { rounded } from './lines'
-import { isApproved, mainQuantity } from './links'
+import { allLots, lots, onHand } from './lots'
 
-/** Goods of one batch in one place, in main units. Coloured parts are kept apart by colour. */
-interface Lot {
-  material: string
-  stock: string
-  place: string
-  /** "无" when there is none */
-  batch: string
-  quantity: number
-  attribute?: string
-}
-
-const colours = ['本色', '黑色']
-
-/** What lay where at first: a material's first batch has most of it; what remains has no batch number. */
-export function opening(book: string): Lot[] {
-  return rows(book, 'Material').flatMap((material, i) => {
-    const total = material.MaterialInventoryQuantity || 0
-    const stock = find(book, 'Stock', material.Material_Stock)
-    if (!total || !stock) return []
-    const shares = total < 50 ? [1] : i % 3 ? [0.6, 0.3, 0.1] : [0.5, 0.2, 0.2, 0.1]
-    let left = total
-    return shares.map((share, k) => {
-      const isLast = k === shares.length - 1
-      const quantity = isLast ? left : Math.floor(total * share)
-      left = rounded(left - quantity, 3)
-      return {
-        material: material.F_Id,
-        stock: stock.F_Id,
-        place: stock.PlaceList[(i + k) % 6]?.value ?? '',
-        batch: isLast ? '无' : `P24${String(100 + i * 3 + k)}${k ? '' : '-A'}`,
-        quantity,
-        attribute: material.Material_Family ? colours[k % 2] : '',
-      }
-    })
+/** The stock by material, warehouse, place, batch and what else sets goods apart, as lists answer it. */
+export function inventory(book: string, from = lots(book)): Row[] {
+  const seen = new Set<string>()
+  return from.map((lot) => {
+    const { quantity, batch } = lot
+    const material = find(book, 'Material', lot.material)
+    const stock = find(book, 'Stock', lot.stock)
+    const place = stock?.PlaceList.find(({ value }: Row) => value === lot.place)
+    const unit = material?.MaterialUnits[0]
+    // a part of each material's first lot is promised to somebody
+    const free = seen.has(lot.material) || quantity < 0 ? quantity : Math.floor(quantity * 0.8)
+    seen.add(lot.material)
+    const attributes = Object.values(lot.attributes)
+    return {
+      rowId: id('Inventory', book, lot.material, lot.stock, lot.place, batch, ...attributes),
+      Inventory_Material: lot.material,
+      MaterialId: lot.material,
+      MaterialName: material?.Material_Name,
+      MaterialNick: material?.Material_Nick,
+      MaterialSpecifications: material?.Material_Specifications,
+      MaterialFamily: material?.Material_Family ?? '',
+      MaterialPriceScale: material?.Material_PriceScale,
+      MaterialExpiration: material?.Material_Expiration ?? null,
+      MaterialUnit: unit?.Unit_Nick,
+      InventoryBatchNo: batch,
+      InventoryStockId: lot.stock,
+      InventoryStockName: stock?.Stock_Name,
+      InventoryStockNick: stock?.Stock_Nick,
+      InventoryPlaceId: lot.place,
+      InventoryPlaceName: place?.label ?? '',
+      InventoryPlaceNick: place ? '货架' : '',
+      InventoryQuantity: quantity,
+      InventoryUnit: unit?.Unit_Id,
+      InventoryUnitNick: unit?.Unit_Nick,
+      InventoryAvailable: free,
+      InventoryOccupy: rounded(quantity - free, 4) || null,
+      InventoryPrice: material?.Material_PurchasePrice ?? material?.Material_SalesPrice ?? null,
+      MFG: slashed(lot.made),
+      Exp: slashed(lot.expires),
+      OrderExtendAttr: attributes.join(';'),
+      ...lot.attributes,
+    }
   })
 }
 
-type Moves = Map<string, Lot>
-
-/** Sums up what approved bills have moved; `sign` -1 takes it back. Goods that return move the other way. */
-function move(moves: Moves, book: string, bills: Row[], sign: 1 | -1): Moves {
-  for (const bill of bills.filter((one) => isApproved(one, 'StockBill')))
-    for (const line of bill.Details ?? [])
-      for (const { place, quantity } of split(line)) {
-        const material = line.StockBillEntry_Material
-        const stock = line.StockBillEntry_Stock || find(book, 'Material', material)?.Material_Stock
-        const batch = line.StockBillEntry_BatchNo || '无'
-        const key = [material, stock, place, batch].join()
-        const lot = moves.get(key) ?? { material, stock, place, batch, quantity: 0 }
-        moves.set(key, lot)
-        lot.quantity += quantity * sign * (billType(bill).moves === 'in' ? 1 : -1)
-      }
-  return moves
-}
-
-/** A line's quantity by storage places, and what lies in none. */
-function split(line: Row): { place: string; quantity: number }[] {
-  const places = (line.PlaceDetails ?? []).map((row: Row) => ({
-    place: row.StockBillEntryPlaceDetail_PlaceId,
-    quantity: mainQuantity(row, 'StockBillEntryPlaceDetail'),
-  }))
-  const placed = places.reduce((sum: number, { quantity }: Lot) => sum + quantity, 0)
-  return [...places, { place: '', quantity: mainQuantity(line, 'StockBillEntry') - placed }]
-}
-
-const counted = keptPerBook((): Moves => new Map())
-
-/**
- * The bills of the seeds: what those moved that are approved is in the materials' figures already. Those figures tell
- * nothing of warehouses, so transfers still move their goods.
- */
-export function countIn(book: string, bills: Row[]): Row[] {
-  const booked = bills.filter((bill) => bill.StockBill_Type !== '700100')
-  move(counted(book), book, booked, -1)
-  return bills
-}
-
-/** What lies where now. */
-export const lots = derived((book): Lot[] => {
-  const all = opening(book)
-  const bills = rows(book, 'StockBill')
-  const since: Moves = new Map([...counted(book)].map(([key, lot]) => [key, { ...lot }]))
-  for (const change of move(since, book, bills, 1).values()) {
-    if (!rounded(change.quantity, 4)) continue
-    const same = (lot: Lot) =>
-      lot.material === change.material && lot.stock === change.stock && lot.batch === change.batch
-    // goods without a place are taken from where their batch lies
-    const lot =
-      all.find((one) => same(one) && one.place === change.place) ??
-      (change.place ? undefined : all.find(same))
-    if (lot) lot.quantity = rounded(lot.quantity + change.quantity, 4)
-    else all.push({ ...change, quantity: rounded(change.quantity, 4) })
-  }
-  return all.filter(({ quantity }) => quantity)
-})
-
-/** How much there is of each material, by its id; also by material and warehouse, joined by a comma. */
-export const onHand = derived((book) => {
-  const sums = new Map<string, number>()
-  for (const { material, stock, quantity } of lots(book))
-    for (const key of [material, `${material},${stock}`])
-      sums.set(key, rounded((sums.get(key) ?? 0) + quantity, 4))
-  return sums
-})
-
-/** The stock by material, warehouse, place and batch, as lists answer it. */
-export function inventory(book: string): Row[] {
-  const seen = new Set<string>()
-  return lots(book).map(
-    ({ material: materialId, stock: stockId, place: placeId, batch, quantity, attribute }) => {
-      const material = find(book, 'Material', materialId)
-      const stock = find(book, 'Stock', stockId)
-      const place = stock?.PlaceList.find(({ value }: Row) => value === placeId)
-      // a part of each material's first lot is promised to somebody
-      const free = seen.has(materialId) || quantity < 0 ? quantity : Math.floor(quantity * 0.8)
-      seen.add(materialId)
-      return {
-        rowId: id('Inventory', book, materialId, stockId, placeId, batch),
-        Inventory_Material: materialId,
-        MaterialName: material?.Material_Name,
-        MaterialNick: material?.Material_Nick,
-        MaterialSpecifications: material?.Material_Specifications,
-        InventoryBatchNo: batch,
-        InventoryStockId: stockId,
-        InventoryStockName: stock?.Stock_Name,
-        InventoryStockNick: stock?.Stock_Nick,
-        InventoryPlaceId: placeId,
-        InventoryPlaceName: place?.label ?? '',
-        InventoryPlaceNick: place ? '货架' : '',
-        InventoryQuantity: quantity,
-        InventoryUnitNick: material?.MaterialUnits[0].Unit_Nick,
-        MaterialUnit: material?.MaterialUnits[0].Unit_Nick,
-        InventoryAvailable: free,
-        InventoryOccupy: rounded(quantity - free, 4) || null,
-        InventoryPrice: material?.Material_PurchasePrice ?? material?.Material_SalesPrice ?? 0,
-        OrderExtendAttr: attribute ?? '',
-      }
-    },
-  )
-}
+/** A day as the stock lists write it: "2024/5/7 00:00:00". */
+const slashed = (date = '') => date && `${date.split(' ')[0]!.replace(/-0?/g, '/')} 00:00:00`
 
 const is = (field: string) => (row: Row, value: unknown) => row[field] === value
+
+/** People type parts of what they look for; a whole code finds its material alone. */
+const materialBy =
+  (book: string, ...fields: string[]) =>
+  (row: Row, text: unknown) =>
+    rows(book, 'Material').some((one) => one.Material_Name === text)
+      ? row.MaterialName === text
+      : textIn(...fields)(row, text)
 
 /** What may be taken in place of a material: others of the same name, else of the same category. */
 function substitutes(book: string, materialId: unknown): Row[] {
@@ -166,16 +81,31 @@ function substitutes(book: string, materialId: unknown): Row[] {
 }
 
 export const functions: Functions = {
-  'api/PSIInventory/Inventory/GetSummary': (ask) =>
-    page(ask, inventory(ask.book), {
+  'api/PSIInventory/Inventory/GetSummary'(ask) {
+    const answer = page(ask, inventory(ask.book, allLots(ask.book)), {
       search: ['MaterialName', 'MaterialNick', 'MaterialSpecifications', 'InventoryBatchNo'],
       filters: {
-        Material: (row, text) => row.MaterialName === text || row.Inventory_Material === text,
-        Material_Name: is('MaterialName'),
+        Barcode(row, text) {
+          const { code, batch } = readLabel(text)
+          return row.MaterialName === code && row.InventoryBatchNo === (batch || '无')
+        },
+        HideZeroQuantityRow: (row) => row.InventoryQuantity !== 0,
+        Material: materialBy(
+          ask.book,
+          ...['MaterialId', 'MaterialName', 'MaterialNick', 'MaterialSpecifications'],
+          ...['InventoryBatchNo', 'InventoryStockName', 'InventoryStockNick'],
+        ),
+        Material_Name: materialBy(ask.book, 'MaterialName'),
         Inventory_Stock: is('InventoryStockId'),
         Inventory_Place: is('InventoryPlaceId'),
       },
-    }),
+    })
+    const told = rows(ask.book, 'FamilyEntry').filter(({ F_Id }) => answer.list.some((row) => row[F_Id]))
+    return {
+      ...answer,
+      asyncColumns: told.map((row) => ({ title: row.FamilyEntry_Nick, dataIndex: row.F_Id })),
+    }
+  },
   // one row for each that is asked for, in its warehouse or in all
   'api/PSIInventory/Inventory/GetInventory': (ask) =>
     (ask.body as unknown as Row[]).map(({ Material_Id, Inventory_Stock }) => ({

@@ -1,6 +1,6 @@
 import { find, type Row } from '../engine'
 import { lineAttributes } from '../entities/materials'
-import { onHand } from './inventory'
+import { onHand } from './lots'
 
 // What lines of trade documents have in common: material, unit, quantities, prices, and the names of these.
 

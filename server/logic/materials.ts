@@ -1,6 +1,7 @@
 import { materialOption } from '../entities/materials'
 import { find, page, readFilter, rows, type Ask, type Functions, type Row } from '../engine'
 import { inventory } from './inventory'
+import { rounded } from './lines'
 
 /** One id or several, as a list or a text with commas. */
 const ids = (value: unknown): string[] =>
@@ -27,7 +28,7 @@ function expanded(options: Row[], book: string): Row[] {
         stock.InventoryStockId,
         stock.InventoryPlaceId,
         stock.InventoryBatchNo?.replace('无', ''),
-        '',
+        stock.OrderExtendAttr,
       ].join('_'),
       MaterialQuantity: stock.InventoryQuantity ?? 0,
       MaterialOccupy: stock.InventoryOccupy ?? 0,
@@ -37,16 +38,16 @@ function expanded(options: Row[], book: string): Row[] {
 
 /** The stock of one material, by warehouse and batch. */
 function byWarehouse(stocks: Row[]): Row[] {
-  return [...new Set(stocks.map((row) => row.InventoryStockId))].map((value) => ({
-    value,
-    Propertys: stocks
-      .filter((row) => row.InventoryStockId === value)
-      .map((row) => ({
-        BatchNo: row.InventoryBatchNo,
-        Quantity: row.InventoryQuantity,
-        Price: row.InventoryPrice,
-      })),
-  }))
+  const found = new Map<string, Row[]>()
+  for (const row of stocks) {
+    const batches = found.get(row.InventoryStockId) ?? []
+    found.set(row.InventoryStockId, batches)
+    const { InventoryBatchNo: BatchNo, InventoryQuantity: Quantity, InventoryPrice } = row
+    const same = batches.find((batch) => batch.BatchNo === BatchNo)
+    if (same) same.Quantity = rounded(same.Quantity + Quantity, 4)
+    else batches.push({ BatchNo, Quantity, Price: InventoryPrice ?? 0 })
+  }
+  return [...found].map(([value, Propertys]) => ({ value, Propertys }))
 }
 
 export const functions: Functions = {
@@ -88,6 +89,7 @@ export const functions: Functions = {
       .filter((row) => families.includes(row.FamilyId))
       .map((row) => ({
         FamilyEntryId: row.F_Id,
+        rowId: row.F_Id,
         ...Object.fromEntries(
           Object.entries(row).map(([name, value]) => [name.replace('FamilyEntry_', 'FamilyEntry'), value]),
         ),

@@ -2,11 +2,11 @@ import type { Row } from '../engine'
 import { priced, rounded } from './lines'
 import { lineOf, mainQuantity } from './links'
 
-/** A scanned line names its one storage place itself. */
-function placed(line: Row) {
+/** A scanned line names its one storage place itself; that of a transfer is where the goods go. */
+function placed(line: Row, bill: Row) {
   const place = line.StockBillEntryPlaceDetail_PlaceId
   delete line.StockBillEntryPlaceDetail_PlaceId
-  if (!place || line.PlaceDetails?.length) return
+  if (!place || line.PlaceDetails?.length || String(bill.StockBill_Type) === '700100') return
   line.PlaceDetails = [
     {
       StockBillEntryPlaceDetail_PlaceId: place,
@@ -39,7 +39,7 @@ function sold(line: Row, bill: Row, book: string) {
 /** Fills in what bills that were built by scanning don't say. */
 export function completeScanned(bill: Row, book: string) {
   for (const line of bill.Details ?? []) {
-    placed(line)
+    placed(line, bill)
     if (String(bill.StockBill_Type) === '100100') sold(line, bill, book)
   }
 }

@@ -1,6 +1,6 @@
 import { find, type Functions, type Row } from '../engine'
 import { neededMaterials } from '../entities/assignLines'
-import { lots } from './inventory'
+import { lots } from './lots'
 import { rounded } from './lines'
 
 /** What is free of each material, by warehouse and batch; goods under complaint aren't. */
