@@ -29,6 +29,8 @@ declare module 'vue' {
 
 const files = import.meta.glob(['./pages/**/*.vue', './pagesA/**/*.vue', '!**/subComponents/**'])
 
-const app = createApp(App).use(pinia).provide(PICK, pick as OpenPicker)
+const app = createApp(App)
+  .use(pinia)
+  .provide(PICK, pick as OpenPicker)
 Object.assign(app.config.globalProperties, services)
 await startHost(app, { routes, tabs, home, load: (path) => files[`.${path}.vue`] })

@@ -62,7 +62,9 @@ test('a quotation on the terms of its customer; quoted lines become an order tha
   await tap(page, '生成销售订单')
   await row(page, '客户名称').getByText('东海泵业').waitFor()
   await card(page).last().waitFor()
-  const costs = (await card(page).allTextContents()).map((text) => /数量(.+)税率.+合计(.+)$/.exec(text)!.slice(1))
+  const costs = (await card(page).allTextContents()).map((text) =>
+    /数量(.+)税率.+合计(.+)$/.exec(text)!.slice(1),
+  )
   expect(costs).toEqual([
     ['9件', '316.8'],
     ['5根', '360'],

@@ -14,7 +14,11 @@ import { salesHeader, storedSales } from './salesHeader'
 export const quotation: DocumentOptions = {
   kind: kinds.quotation,
   lists: ['userListToSelectList', 'departmentList', 'currencyList'],
-  create: () => ({ ...salesHeader(line.header), QuoteOrder_Start: getShijian(), QuoteOrder_End: getShijian() }),
+  create: () => ({
+    ...salesHeader(line.header),
+    QuoteOrder_Start: getShijian(),
+    QuoteOrder_End: getShijian(),
+  }),
   async loaded(record) {
     const [stored, customers, people] = await Promise.all([
       storedSales(record, line),

@@ -38,7 +38,16 @@ test.each<[name: string, row: Row, currency: string, order: Row, line: Row]>([
     named('QuoteOrderEntry', quoted),
     'cny',
     yuan,
-    { Quantity: 4, MQuantity: 48, Price: 100, TaxPrice: 113, Total: 452, Amount: 400, Tax: 52, OriTotal: 452 },
+    {
+      Quantity: 4,
+      MQuantity: 48,
+      Price: 100,
+      TaxPrice: 113,
+      Total: 452,
+      Amount: 400,
+      Tax: 52,
+      OriTotal: 452,
+    },
   ],
   [
     'names with an underscore, of which an empty one gives way',
@@ -77,7 +86,11 @@ test.each<[name: string, row: Row, currency: string, order: Row, line: Row]>([
   ],
 ])('a quoted line in an order: %s', (_name, fields, QuoteOrderCurrency, order, line) => {
   const row = { rowId: 'r1', QuoteOrderName: 'BJ1', QuoteOrderStatus: '11500', QuoteOrderCurrency, ...fields }
-  const own = { QuoteOrderEntryId: 'q1', QuoteOrderEntryMaterialId: 'm1', QuoteOrderEntryMaterialName: 'CP-1' }
+  const own = {
+    QuoteOrderEntryId: 'q1',
+    QuoteOrderEntryMaterialId: 'm1',
+    QuoteOrderEntryMaterialName: 'CP-1',
+  }
   const [made] = orderedLines(quotedLines([Object.freeze({ ...row, ...own })]), order, currencies)
   for (const [ending, value] of Object.entries(line))
     expect([ending, made![`SalesOrderEntry_${ending}`]]).toEqual([
