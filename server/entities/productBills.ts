@@ -17,7 +17,7 @@ export function productBills(book: string): Row[] {
     const product = rows(book, 'Assign')
       .flatMap((assign) => assign.Children as Row[])
       .find((one) => one.F_Id === report.Closure_AssignProduct)!
-    const date = dayjs(report.Closure_DateTime).add(1, 'day')
+    const date = dayjs(report.Closure_DateTime)
     const pieces = Math.floor(report.Closure_MQualified * (i % 3 === 1 ? 0.5 : 1))
     return {
       F_Id: id('productBill', i),
