@@ -95,7 +95,8 @@ test('materials that a plan lacks are bought once', async () => {
   await next('GeneratePurchaseApply', 'refuse', { message: '没有权限' })
   const apply = async () => {
     await tap(page, '生成采购申请单')
-    await page.getByText('确定要生成采购申请单吗？').waitFor()
+    // the last question may still be fading
+    await page.getByText('确定要生成采购申请单吗？').last().waitFor()
     await tap(page, '确定')
   }
   await apply()
