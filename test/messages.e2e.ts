@@ -32,7 +32,7 @@ test('a message opens its document; what was read and deleted is gone from the t
   await next('Talk/RemoveBatch', 'refuse', { message: '消息正在归档' })
   for (const text of ['消息正在归档', '']) {
     await page.getByText('批量删除').click()
-    await page.getByText('确定', { exact: true }).click()
+    await page.getByText('确定', { exact: true }).last().click()
     if (text) await page.getByText(text).waitFor()
     else await page.getByText('批量删除').waitFor({ state: 'detached' })
   }
