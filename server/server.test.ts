@@ -1,6 +1,8 @@
 // @vitest-environment node
 import { beforeEach, expect, it } from 'vitest'
 import { passwordEncryption } from '../src/utils/password'
+import { books } from './accounts'
+import { rows, type Entity } from './engine'
 import { ask, erp, host, login } from './testing'
 
 const control = (action: string, body: unknown) => ask(`/stand-in/${action}`, { body })
@@ -76,6 +78,13 @@ it('pages, searches and sorts what an account book holds', async () => {
     expect(await erp(`SystemManager/User/GetUserInfo?UserBook=${book}`, token)).toMatchObject({
       Succeed: false,
     })
+})
+
+it.each(Object.values(books))('has data of every kind for the account book %s', (book) => {
+  const parts = import.meta.glob<{ entities?: Entity[] }>('./entities/*.ts', { eager: true })
+  const names = Object.values(parts).flatMap(({ entities = [] }) => entities.map(({ name }) => name))
+  expect(names).toContain('Expense')
+  for (const name of names) expect(rows(book, name), name).toBeInstanceOf(Array)
 })
 
 it('keeps what is written and refuses what makes no sense', async () => {

@@ -21,7 +21,9 @@ const uses = ['展会摊位费分摊', '客户验厂差旅', '模具押金', '�
 function document(book: string, type: number, i: number): Row {
   const isCustomer = (i % 4 === 3) === !!type
   const partner = isCustomer ? 'Customer' : 'Supplier'
-  const owner = rows(book, partner).filter((row) => row.IsEnabled)[(i * 3) % 9]!
+  // a small company has fewer partners
+  const owners = rows(book, partner).filter((row) => row.IsEnabled)
+  const owner = owners[((i * 3) % 9) % owners.length]!
   const isAbroad = owner[`${partner}_Currency`] === currencies.usd
   const date = day(-2 - i * 4)
   const status = type && i === 2 ? '11100' : statuses[i % statuses.length]!
@@ -105,7 +107,9 @@ export const entities: Entity[] = [
       modules: ['PSIBase', 'PSISales'],
       seed: (book) =>
         [0, 1]
-          .flatMap((type) => Array.from({ length: 22 }, (_, i) => document(book, type, i)))
+          .flatMap((type) =>
+            Array.from({ length: rows(book, 'Supplier').length && 22 }, (_, i) => document(book, type, i)),
+          )
           .sort((a, b) => b.Expense_Date.localeCompare(a.Expense_Date)),
       actions: { GetExpenseData: { as: 'one' } },
       idParam: 'ExpenseId',
