@@ -107,9 +107,7 @@ export const entities: Entity[] = [
       modules: ['PSIBase', 'PSISales'],
       seed: (book) =>
         [0, 1]
-          .flatMap((type) =>
-            Array.from({ length: rows(book, 'Supplier').length && 22 }, (_, i) => document(book, type, i)),
-          )
+          .flatMap((type) => Array.from({ length: 22 }, (_, i) => document(book, type, i)))
           .sort((a, b) => b.Expense_Date.localeCompare(a.Expense_Date)),
       actions: { GetExpenseData: { as: 'one' } },
       idParam: 'ExpenseId',
