@@ -1,7 +1,7 @@
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import { employeeField } from '@/record/fields'
 
-// Rows that the page of every stock bill has.
+// What the pages of stock bills have in common, whatever their area.
 
 export const billNumber: FieldItem = { label: '单据编号', fieldName: 'StockBill_Name', type: 'read' }
 export const billDay: FieldItem = {
@@ -11,3 +11,20 @@ export const billDay: FieldItem = {
   always: 'look',
 }
 export const billMaker: FieldItem = { ...employeeField('制单人', 'StockBill_Biller', ''), type: 'read' }
+export const summary: FieldItem = {
+  label: '摘要',
+  fieldName: 'Remark',
+  type: 'longText',
+  placeholder: '请输入摘要',
+}
+export const person = (label: string, role: string) =>
+  employeeField(label, `StockBill_${role}`, `请选${label}`)
+
+/** Materials are issued, and products stored, at no price: what they cost the server knows. */
+export const unpriced = {
+  StockBillEntry_Currency: '55C21484-9E61-4EB8-8496-3137C249130B',
+  StockBillEntry_ExRate: 1,
+  StockBillEntry_TaxRate: 0,
+  StockBillEntry_TaxPrice: 0,
+  StockBillEntry_CostPrice: 0,
+}

@@ -1,9 +1,9 @@
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { Card, Cell } from '@/component/info-card/card'
 import { stockBill, type StockBillKind } from '@/document/stockBill'
+import { billNumber, person, summary } from '@/document/stockFields'
 import type { DocumentOptions } from '@/document/useDocumentPage'
 import { otherBill } from '@/lines/kinds/otherBill'
-import { employeeField } from '@/record/fields'
 
 // What the pages of stock bills have in common, where their lines don't follow from trade.
 
@@ -15,16 +15,6 @@ export const ownBill = (own: Omit<StockBillKind, 'line' | 'time'>): DocumentOpti
   waiting: overlays,
 })
 
-/** Materials are issued at no price: what they cost the server knows. */
-export const unpriced = {
-  StockBillEntry_Currency: '55C21484-9E61-4EB8-8496-3137C249130B',
-  StockBillEntry_ExRate: 1,
-  StockBillEntry_TaxRate: 0,
-  StockBillEntry_TaxPrice: 0,
-  StockBillEntry_CostPrice: 0,
-}
-
-export const billNumber: FieldItem = { label: '单据编号', fieldName: 'StockBill_Name', type: 'read' }
 export const billDate: FieldItem = {
   label: '单据日期',
   fieldName: 'StockBill_DateTime',
@@ -33,16 +23,8 @@ export const billDate: FieldItem = {
   always: true,
   placeholder: '请选组织单据日期',
 }
-export const summary: FieldItem = {
-  label: '摘要',
-  fieldName: 'Remark',
-  type: 'longText',
-  placeholder: '请输入摘要',
-}
 export const billHead = [billNumber, billDate, summary]
 
-export const person = (label: string, role: string) =>
-  employeeField(label, `StockBill_${role}`, `请选${label}`)
 export const billPeople = [
   person('业务员', 'Employee'),
   person('接收人', 'Receiver'),

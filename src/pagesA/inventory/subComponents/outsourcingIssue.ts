@@ -1,10 +1,10 @@
 import { kinds } from '@/document/kinds'
 import type { StockBillKind } from '@/document/stockBill'
+import { unpriced } from '@/document/stockFields'
 import { otherBill as line } from '@/lines/kinds/otherBill'
 import { choose } from '@/selection/pick'
 import { getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
-import { unpriced } from './bill'
 
 /** Some rows don't say which material they are for: then the product of the order is booked. */
 const product = (row: Row): Row => ({

@@ -1,6 +1,7 @@
 import { placeNames } from '@/component/data-form/rows'
 import { kinds } from '@/document/kinds'
 import type { StockBillKind } from '@/document/stockBill'
+import { unpriced } from '@/document/stockFields'
 import { otherBill as line } from '@/lines/kinds/otherBill'
 import { unitFields } from '@/lines/lineKind'
 import { stockEdit } from '@/lines/stockEdit'
@@ -10,7 +11,6 @@ import { getShijian } from '@/utils/dates'
 import { formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import type { MaterialUnit } from '@/utils/units'
-import { unpriced } from './bill'
 
 const names = unitFields(line)
 

@@ -1,0 +1,19 @@
+import { statusTag, type Card } from '@/list'
+
+export const materialText = (prefix: string) => ({
+  field: ['Name', 'Nick', 'Specifications'].map((ending) => prefix + ending),
+})
+/** A row of the bills by which materials go to outsourcing suppliers, and products come back. */
+export const outsourcedBill: Card = {
+  head: ['StockBillName', statusTag('StockBillStatus')],
+  title: [materialText('StockBillEntryMaterial')],
+  lines: [{ caption: '单据日期：', field: 'StockBillDateTime', day: true }],
+  cells: [
+    { caption: '客户名称', field: 'Supplier_Nick' },
+    { caption: '发货仓库', field: 'Stock_Nick' },
+    { caption: '已领数量', field: 'StockBillEntryQuantity', empty: '0', unit: 'StockBillEntryUnitNick' },
+    { caption: '成本单价', field: 'StockBillEntryPrice', empty: '0' },
+    { caption: '成本金额', field: 'StockBillEntryTotalAmount', empty: '0' },
+    { caption: '制单人', field: 'StockBillBillerNick' },
+  ],
+}
