@@ -41,6 +41,8 @@ export interface ListOptions<R extends object = Row, Own = unknown> extends Part
    * hand scanner types what it reads, so typed texts pass it, too.
    */
   scan?: false | ((text: string) => boolean)
+  /** One text is scanned after the other: the search bar keeps the focus, and the next text takes the place of the last. */
+  forScanner?: true
   /** An overlay covers the page while further rows are on their way, or with every request. */
   overlay?: 'more' | 'always'
   /** How long messages stay, in ms. */

@@ -115,6 +115,23 @@ it('sends every filter with a search, each date with a range of its own', async 
   expect(values.Deadline![0]).toMatch(/^\d{4}-\d\d-\d\d$/)
 })
 
+it('takes one scanned text after the other', async () => {
+  const props = { filterConditions: conditions, forScanner: true }
+  const global = { provide: { [PICK as symbol]: undefined } }
+  const box = mount(searchBox, { props, global, attachTo: document.body })
+  const field = box.get<HTMLInputElement>('.search-bar input').element
+  const next = () => [document.activeElement === field, field.selectionStart, field.selectionEnd]
+  await box.get('.search-bar input').setValue('MO-1')
+  await box.get('.search-bar').trigger('submit')
+  await flushPromises()
+  expect(next()).toEqual([true, 0, 4])
+  // as the camera brings it
+  await box.setProps({ filterConditions: [{ ...conditions[1]!, value: 'MO-123' } as Filter] })
+  await flushPromises()
+  expect(next()).toEqual([true, 0, 6])
+  box.unmount()
+})
+
 it.each<[string, Picked, unknown, string | null | undefined]>([
   ['a choice', { outcome: 'chosen', choice: { label: '车削' }, value: 'p1', text: '车削' }, '车削', '车削'],
   ['no choice', { outcome: 'left', opened: true }, 'old', '旧'],
