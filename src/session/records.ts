@@ -17,6 +17,8 @@ export interface ErpUserInfo {
   UserInfo: {
     UserId: string
     UserNick: string
+    /** Of his account. */
+    UserName?: string
     UserDepartmentId: string
     UserDepartment: string
     /** The code of the account book. */

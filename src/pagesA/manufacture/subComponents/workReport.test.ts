@@ -1,0 +1,323 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Row } from '@/utils/records'
+import {
+  balance,
+  beginReport,
+  beginTransfer,
+  buttonsOf,
+  continueReport,
+  editReport,
+  editShare,
+  joinProcesses,
+  leaveReport,
+  openShares,
+  reportFault,
+  reportRecord,
+  sharesFault,
+  splitEvenly,
+  storedShares,
+  transferFault,
+  transferRecord,
+  type Place,
+  type Process,
+  type Share,
+} from './workReport'
+
+const user = { UserId: 'u1', UserNick: '孙大勇', UserName: 'sdy' }
+const phone: Place = { user }
+const tablet: Place = { user, station: { AssignCraft_Station: 'm1', Station_Nick: '冲床' } }
+
+/** Of 60 planned pieces none has come yet. */
+const turning: Process = {
+  rowId: 'p2',
+  CanOperate: true,
+  AssignId: 'o1',
+  AssignName: 'SC-1',
+  AssignProductId: 'a1',
+  AssignProductName: 'SC-1-1',
+  AssignProductRun: '11300',
+  AssignProductQuantity: 60,
+  AssignProductMaterialId: 'm1',
+  AssignProductMaterialUnit: 'piece',
+  AssignProductCraftId: 'p2',
+  AssignProductCraftProcess: 'turning',
+  AssignProductCraftProcessName: 'G02',
+  AssignProductCraftProcessNick: '车削',
+  AssignProductCraftPlanQuantity: 60,
+  AssignProductCraftReceive: 0,
+  AssignProductCraftHold: 60,
+  AssignCraft_PlanQuantity: 60,
+  AssignCraft_Receive: 0,
+  AssignCraft_Quantity: 0,
+  AssignCraft_Unit: 'piece',
+  AssignCraft_UnitNick: '件',
+}
+const process = (own: Row): Process => ({ ...turning, ...own })
+const begun = (place = phone, own: Row = {}) => beginReport({}, process(own), place)
+const at = (time: string) => vi.setSystemTime(`2027-01-05T${time}`)
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  at('07:00:00')
+})
+afterEach(() => void vi.useRealTimers())
+
+type Quantities = [made: number, good: number, defective: number]
+const quantitiesOf = ({ ReportEntry_Quantity, ReportEntry_Qualified, ReportEntry_Scrap }: Row) => [
+  ReportEntry_Quantity,
+  ReportEntry_Qualified,
+  ReportEntry_Scrap,
+]
+test.each<[string, Quantities, 'Quantity' | 'Qualified' | 'Scrap', unknown, Quantities, isSum?: boolean]>([
+  ['defective ones are taken off the good', [60, 60, 0], 'Scrap', 3, [60, 57, 3]],
+  ['the rest of the good is defective', [10, 7, 3], 'Qualified', 9, [10, 9, 1]],
+  ['more defective than made', [10, 9, 1], 'Scrap', 12, [21, 9, 12]],
+  ['more good than made', [10, 9, 1], 'Qualified', 12, [13, 12, 1]],
+  ['less made', [60, 57, 3], 'Quantity', 50, [50, 47, 3]],
+  ['as many made as are defective', [10, 7, 3], 'Quantity', 3, [3, 3, 0]],
+  ['fewer', [10, 7, 3], 'Quantity', 2, [2, 2, 0]],
+  ['emptied', [10, 7, 3], 'Scrap', '', [10, 10, 0]],
+  ['decimals', [0.3, 0.3, 0], 'Scrap', 0.1, [0.3, 0.2, 0.1]],
+  ['below nothing', [10, 7, 3], 'Qualified', -4, [10, 0, 10]],
+  ['what was made is their sum where it has no row', [10, 10, 0], 'Scrap', 3, [13, 10, 3], true],
+])('quantities: %s', (_name, [made, good, defective], typed, value, after, isSum = false) => {
+  const line = { ReportEntry_Quantity: made, ReportEntry_Qualified: good, ReportEntry_Scrap: defective }
+  expect(quantitiesOf(balance(`ReportEntry_${typed}`, value, line, isSum))).toEqual(after)
+})
+
+const stopped = { AssignProductRun: '11200' }
+const full = { AssignCraft_Receive: 60, AssignProductCraftReceive: 60 }
+const out = { AssignCraft_Receive: 50, AssignProductCraftReceive: 50, AssignProductCraftHold: 10 }
+/** Those that act, and those that look so but don't, or the other way round, in brackets. */
+test.each<[string, Row, phone: string, tablet: string]>([
+  ['nothing done', {}, 'report run transferOut', 'report run transferOut'],
+  ['somebody else’s', { CanOperate: false, ...out }, '', ''],
+  ['not begun', stopped, '(report) (run)', '(run) transferOut'],
+  ['all received', { ...full, AssignProductCraftHold: 0 }, '(report) (run) transferIn', '(run) transferIn'],
+  ['all made', { ...full, AssignCraft_Quantity: 60, AssignProductCraftSend: 60 }, '', 'transferOut'],
+  ['some sent out', out, 'report run transferOut transferIn', 'report run transferOut transferIn'],
+  [
+    'as many sent out as came',
+    { ...out, earlierGood: 50 },
+    'report run transferIn',
+    'report run transferOut transferIn',
+  ],
+])('buttons of a process: %s', (_name, own, ...expected) => {
+  const shown = (host: 'phone' | 'tablet') =>
+    Object.entries(buttonsOf(process(own), host))
+      .filter(([, { looksActive, acts }]) => looksActive || acts)
+      .map(([name, { looksActive, acts }]) => (looksActive === acts ? name : `(${name})`))
+      .join(' ')
+  expect([shown('phone'), shown('tablet')]).toEqual(expected)
+})
+
+test('a process that comes twice in a route knows what came before each time', () => {
+  const steps = ['a', 'b', 'c'].map((F_Id) => ({
+    F_Id,
+    AssignCraft_PlanQuantity: 10,
+    AssignCraft_Quantity: 4,
+  }))
+  const route = [
+    { rowId: 'a', AssignProductCraftProcess: 'wash', AssignCraft_Qualified: 4, CanOperate: true },
+    { rowId: 'b', AssignProductCraftProcess: 'turn', AssignCraft_Qualified: 0, CanOperate: true },
+    { rowId: 'c', AssignProductCraftProcess: 'wash', CanOperate: true },
+  ]
+  const joined = joinProcesses({ AssignProductRun: '11300' }, steps, route, true)
+  expect(joined.map(({ earlierGood }) => earlierGood)).toEqual([undefined, 4, 0])
+  expect(buttonsOf(joined[2]!, 'phone').transferOut.acts).toBe(false)
+  expect(joined[0]).toMatchObject({ AssignCraft_Run: '11300', AssignCraft_Scrap: 0 })
+  expect(joinProcesses({}, steps, [], false)[0]).toMatchObject({
+    CanOperate: false,
+    AssignCraft_Run: '10000',
+  })
+})
+
+const earlier = {
+  F_Id: 'e1',
+  ReportEntry_Id: 'e1',
+  ReportEntry_Hold: 40,
+  ReportEntry_Quantity: 57,
+  ReportEntry_BatchNo: 'P1',
+  Process_Name: 'G01',
+  Process_Nick: '下料',
+}
+
+test('an entry stays for the next opening, without what belongs to another process or order', () => {
+  let report = continueReport(begun(), earlier)
+  report = editReport(report, { Remark: '夜班' })
+  report = editReport(report, { Faults: [{ InspectionDetail_Fault: 'f1' }] })
+  const kept = ({ ReportEntry_ParentId, ReportEntry_BatchNo, Remark, Faults }: Row) => [
+    ReportEntry_ParentId,
+    ReportEntry_BatchNo,
+    Remark,
+    (Faults as Row[]).length,
+  ]
+  const next = (own: Row) => kept(beginReport(report, process(own), phone))
+  expect(next({})).toEqual(['e1', 'P1', '夜班', 1])
+  expect(next({ AssignProductCraftId: 'p3' })).toEqual(['', 'P1', '夜班', 0])
+  expect(next({ AssignProductCraftId: 'p9', AssignProductId: 'a9' })).toEqual(['', '', '夜班', 0])
+})
+
+test('times are those of the opening until others are chosen; hours follow until they are typed', () => {
+  const times = ({ ReportEntry_StartTime: start, ReportEntry_Deadline: end, ReportEntry_Stime }: Row) => [
+    String(start).slice(11, 16),
+    String(end).slice(11, 16),
+    ReportEntry_Stime,
+  ]
+  let report = begun()
+  expect(times(report)).toEqual(['07:00', '07:00', undefined])
+  at('16:00:00')
+  report = beginReport(report, turning, phone)
+  expect(times(report)).toEqual(['16:00', '16:00', undefined])
+  report = editReport(report, { ReportEntry_StartTime: '2027-01-05 13:30:00' })
+  expect(times(report)).toEqual(['13:30', '16:00', 2.5])
+  at('17:00:00')
+  report = beginReport(report, turning, phone)
+  expect(times(report)).toEqual(['13:30', '17:00', 3.5])
+  report = editReport(editReport(report, { ReportEntry_Stime: 3 }), {
+    ReportEntry_Deadline: '2027-01-05 18:00:00',
+  })
+  expect(times(report)).toEqual(['13:30', '18:00', 3])
+})
+
+const share = (own: Row = {}): Share => ({ ReportEntryUser_Employee: 'u', ...own })
+const shared = (users: Share[], field: string) => users.map((one) => one[`ReportEntryUser_${field}`])
+
+test('shares follow the quantities; a time that ends before it begins is refused', () => {
+  const line = { ReportEntry_Quantity: 10, ReportEntry_Qualified: 9, ReportEntry_Scrap: 1 }
+  const three = splitEvenly([share(), share(), share()], line)
+  expect(shared(three, 'Proportion')).toEqual([33.33, 33.33, 33.34])
+  expect(three.map((one) => [one.ReportEntryUser_Quantity, one.ReportEntryUser_Scrap])).toContainEqual([
+    3.33, 0.33,
+  ])
+  expect(shared(splitEvenly(Array(6).fill(share()), line), 'Proportion').at(-1)).toBe(16.65)
+
+  const report = {
+    ...begun(),
+    ReportEntry_Users: splitEvenly([share(), share()], { ReportEntry_Quantity: 10 }),
+  }
+  expect(shared(editReport(report, { ReportEntry_Quantity: 20 }).ReportEntry_Users, 'Quantity')).toEqual([
+    10, 10,
+  ])
+  expect(shared(continueReport(report, earlier).ReportEntry_Users, 'Qualified')).toEqual([20, 20])
+  expect(shared(editReport(report, { Remark: 'x' }).ReportEntry_Users, 'Quantity')).toEqual([5, 5])
+
+  const own = share({ ReportEntryUser_StartTime: '2027-01-05 08:00:00' })
+  const end = (time: string) => editShare(own, { ReportEntryUser_Deadline: `2027-01-05 ${time}` }, line)
+  expect(end('09:30:00')).toMatchObject({ ReportEntryUser_Hours: '1.50' })
+  expect(end('07:59:59')).toBe('结束时间不能小于开始时间')
+  expect(editShare(own, { ReportEntryUser_Proportion: 25 }, { ReportEntry_Quantity: 8 })).toMatchObject({
+    ReportEntryUser_Quantity: 2,
+  })
+  const stored = [share({ F_Id: '1', ReportEntryUser_Quantity: 30 }), share({ ReportEntryUser_Quantity: 70 })]
+  expect(shared(storedShares(stored), 'Proportion')).toEqual([30, 70])
+})
+
+test.each<[string, Row, string | undefined]>([
+  ['as it opens', {}, undefined],
+  ['nothing made', { ReportEntry_Quantity: 0 }, '请填写实做数量！'],
+  ['9.5 good of 9.2', { ReportEntry_Quantity: 9.2, ReportEntry_Qualified: 9.5 }, '良品数量不能大于实做数量'],
+  [
+    'from 9 to 10 o’clock',
+    { ReportEntry_StartTime: '2027-1-5 9:00', ReportEntry_Deadline: '2027-01-05 10:00' },
+    undefined,
+  ],
+  [
+    'backwards',
+    { ReportEntry_StartTime: '2027-01-05 10:00:01', ReportEntry_Deadline: '2027-01-05 10:00:00' },
+    '开工时间不能大于完工时间',
+  ],
+  ['by nobody', { ReportEntry_Users: [{}] }, '请选择操作人！'],
+])('checks of a report: %s', (_name, own, fault) => {
+  expect(reportFault({ ...begun(), ...own }, phone)).toBe(fault)
+})
+
+test.each<[parts: unknown[], string | undefined]>([
+  [[33.33, 33.33, 33.33], undefined],
+  [['60.00', 39.4], '分配比例合计应为100%'],
+  [[60, 40.6], '分配比例合计应为100%'],
+  [[], undefined],
+])('shares of %j', (parts, fault) => {
+  expect(sharesFault(parts.map((part) => share({ ReportEntryUser_Proportion: part })))).toBe(fault)
+  expect(sharesFault([share(), {}])).toBe('请选择第2个操作人')
+})
+
+test('both hosts send a report of the same process, each in its own way', () => {
+  const record = (place: Place, change = (report: ReturnType<typeof begun>) => report) => {
+    const report = change(editReport(begun(place), { ReportEntry_Scrap: 3 }))
+    const { Details, ...head } = reportRecord(report, turning, place, 'normal')
+    return { head, line: (Details as Row[])[0]! }
+  }
+  const onPhone = record(phone)
+  const onTablet = record(tablet)
+  expect(onTablet.head).toEqual(onPhone.head)
+  expect(onPhone.head).toMatchObject({
+    Report_Status: '11500',
+    Report_Quantity: 60,
+    Report_AssignProduct: 'a1',
+  })
+  const differing = Object.keys({ ...onPhone.line, ...onTablet.line }).filter(
+    (field) => JSON.stringify(onPhone.line[field]) !== JSON.stringify(onTablet.line[field]),
+  )
+  expect(differing.sort()).toEqual([
+    'Faults',
+    'ReportEntry_Station',
+    'ReportEntry_Type',
+    'ReportEntry_Users',
+    'Users',
+    'rowId',
+  ])
+  expect(onPhone.line).toMatchObject({
+    rowId: 'p2',
+    ReportEntry_AssignCraft: 'p2',
+    ReportEntry_Quantity: 60,
+    ReportEntry_Qualified: 57,
+    ReportEntry_Receive: 60,
+    ReportEntry_Employee: 'u1',
+    ReportEntry_Type: 'normal',
+    ReportEntry_UserNumber: 1,
+    Faults: [],
+  })
+  // who works alone stands for the whole line until somebody looks
+  expect(shared(onTablet.line.Users as Share[], 'Quantity')).toEqual([0])
+  expect(shared(onTablet.line.Users as Share[], 'Hours')).toEqual(['0.00'])
+  const opened = record(phone, (report) => ({ ...report, ReportEntry_Users: openShares(report, phone) }))
+  expect(shared(opened.line.Users as Share[], 'Qualified')).toEqual([57])
+
+  const left = record(phone, (report) => leaveReport(report, phone)).line
+  expect([left.ReportEntry_Users, left.ReportEntry_UserNumber]).toEqual([[], 1])
+  expect(left.Users).toMatchObject([{ ReportEntryUser_Proportion: 100, ReportEntryUser_Scrap: 3 }])
+
+  // what an earlier report has left is taken whole
+  const taken = record(phone, (report) =>
+    editReport(continueReport(report, earlier), { ReportEntry_Quantity: 35 }),
+  )
+  expect(taken.line).toMatchObject({
+    ReportEntry_Quantity: 35,
+    ReportEntry_Receive: 40,
+    ReportEntry_BatchNo: 'P1',
+  })
+})
+
+test('transfers: what is held goes out, what is out comes back', () => {
+  const line = process({
+    AssignCraft_Receive: 50,
+    AssignCraft_Send: 5,
+    AssignProductCraftHold: 10,
+    AssignCraft_Run: '11300',
+  })
+  expect(transferRecord('out', beginTransfer('out', line, phone), phone)).toMatchObject({
+    Report_Type: 2,
+    Details: [
+      { ReportEntry_IsOts: true, ReportEntry_Receive: 10, ReportEntry_Quantity: 0, AssignCraft_Run: '11300' },
+    ],
+  })
+  const back = beginTransfer('in', line, phone, 'P1')
+  expect(back).toMatchObject({ ReportEntry_Quantity: 45, ReportEntry_Receive: 0, ReportEntry_BatchNo: 'P1' })
+  expect(transferFault('in', back)).toBe('请填写委外供应商')
+  expect(transferFault('in', { ...back, ReportEntry_Quantity: 0 })).toBe('请填写实做数')
+  expect(transferFault('out', {})).toBeUndefined()
+  const workers = (place: Place) =>
+    (transferRecord('in', back, place, 2).Details as Row[])[0]!.ReportEntry_UserNumber
+  expect([workers(phone), workers(tablet)]).toEqual([undefined, 2])
+})
