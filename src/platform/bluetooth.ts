@@ -1,4 +1,5 @@
 import { notAvailable } from './notAvailable'
+import { serialBluetooth, type Serial } from './serialPort'
 
 export type AdapterState = 'off' | 'turningOn' | 'on' | 'turningOff'
 /** Devices may come without a name. */
@@ -38,15 +39,19 @@ export interface BluetoothLink {
   close(): Promise<void>
 }
 
-export const browserBluetooth: Bluetooth = {
-  state: () => undefined,
-  onState: () => () => {},
-  switchOn: notAvailable,
-  switchOff: notAvailable,
-  openAdapter: notAvailable,
-  updateLocation: notAvailable,
-  search: notAvailable,
-  stopSearch: notAvailable,
-  pairedDevices: notAvailable,
-  connect: notAvailable,
-}
+const { serial } = navigator as { serial?: Serial }
+
+export const browserBluetooth: Bluetooth = serial
+  ? serialBluetooth(serial)
+  : {
+      state: () => undefined,
+      onState: () => () => {},
+      switchOn: notAvailable,
+      switchOff: notAvailable,
+      openAdapter: notAvailable,
+      updateLocation: notAvailable,
+      search: notAvailable,
+      stopSearch: notAvailable,
+      pairedDevices: notAvailable,
+      connect: notAvailable,
+    }

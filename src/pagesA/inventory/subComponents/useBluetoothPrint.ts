@@ -1,0 +1,80 @@
+import { onScopeDispose, ref, shallowReactive } from 'vue'
+import { hideLoading, showLoading, toast, usePage } from '@/host'
+import { bluetooth, NotAvailable, type BluetoothDevice } from '@/platform'
+import { handOver, takeHandOff } from '@/selection/handOff'
+import { cache } from '@/session/cache'
+import type { Row } from '@/utils/records'
+import { BluetoothTool } from '../libs/BluetoothTool'
+import { stockLabel } from '../libs/stockLabel'
+
+/**
+ * The label printer of a page: it is connected again as soon as Bluetooth is on, and prints the label of a stock row.
+ * `searchBle` fills `devices`, `onConn` connects one of them.
+ */
+export function useBluetoothPrint() {
+  const page = usePage()
+  const devices = shallowReactive<{ name: string; address: string }[]>([])
+  const selectedDeviceId = ref('')
+
+  let told = ''
+  /** Tells what is new alone. */
+  function setMsg(text: string) {
+    if (text !== told) toast(text)
+    told = text
+  }
+
+  const end = BluetoothTool.init({
+    listenBTStatusCallback: (state) => void (state === 'STATE_ON' && reconnect()),
+    discoveryDeviceCallback: onDevice,
+    discoveryFinishedCallback: () => setMsg('搜索完成'),
+    connExceptionCallback(error) {
+      console.error('Bluetooth:', error)
+      setMsg('设备连接失败')
+    },
+  })
+  onScopeDispose(end)
+  return { devices, selectedDeviceId, searchBle, onConn, senBleLabel }
+
+  async function reconnect() {
+    const last = cache.get('lastBleAddress')
+    if (!last) return
+    showLoading('正在连接...')
+    await BluetoothTool.connDevice(last, (isOpen) => toast(isOpen ? '连接成功！' : '连接失败...'))
+    hideLoading()
+  }
+
+  async function searchBle() {
+    try {
+      await bluetooth.openAdapter()
+    } catch (error) {
+      // while Bluetooth is off nothing happens
+      if (error instanceof NotAvailable) page.showMsg(error.message)
+      return
+    }
+    // a phone finds no devices without it
+    bluetooth.updateLocation().catch((error) => console.error('location:', error))
+    devices.length = 0
+    await BluetoothTool.discoveryNewDevice().catch((error) => console.error('Bluetooth:', error))
+  }
+
+  function onDevice({ name, address }: BluetoothDevice) {
+    if (!name || name === 'null' || devices.some((device) => device.address === address)) return
+    devices.push({ name: name + address, address })
+  }
+
+  async function onConn({ address }: { address: string }) {
+    selectedDeviceId.value = address
+    if (await BluetoothTool.connDevice(address)) cache.set('lastBleAddress', address)
+  }
+
+  /** Prints the label of a row, else the last one again. */
+  async function senBleLabel(row?: Row) {
+    if (row) handOver('printData', row)
+    const printed = row ?? takeHandOff('printData')
+    if (!printed) return page.showMsg('没有可打印的标签')
+    showLoading('打印中...')
+    const isSent = await BluetoothTool.sendByteData(stockLabel(printed))
+    hideLoading()
+    if (!isSent) page.showMsg('打印失败')
+  }
+}
