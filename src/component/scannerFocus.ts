@@ -3,13 +3,15 @@ import { isFree, usePage } from '@/host'
 
 /**
  * For setup(): a hand scanner types into whatever has the focus. `field` gets it while nothing lies over its page, and
- * `bound` is to be bound to it. Without a tap on it the keyboard of the screen stays away.
+ * `bound` is to be bound to it. Without a tap on it the keyboard of the screen stays away. `isNext` tells of a field in
+ * a popup when it is to have the focus.
  */
-export function useScannerFocus(field: Readonly<Ref<HTMLInputElement | null>>) {
+export function useScannerFocus(field: Readonly<Ref<HTMLInputElement | null>>, isNext?: () => boolean) {
   const page = usePage()
+  const isMine = isNext ?? (() => isFree(page))
   const isTyping = ref(false)
-  const focus = () => isFree(page) && field.value?.focus({ preventScroll: true })
-  watch(() => isFree(page), focus, { flush: 'post' })
+  const focus = () => isMine() && field.value?.focus({ preventScroll: true })
+  watch(isMine, focus, { flush: 'post' })
   onMounted(focus)
 
   function left() {
