@@ -771,7 +771,12 @@ export const table = {
       '工序状态',
       'HasHold',
       'radio',
-      { placeholder: '选择工序状态', array: orAll(['未完工', true], ['已完工', false]), value: true },
+      {
+        placeholder: '选择工序状态',
+        array: orAll(['未完工', true], ['已完工', false]),
+        value: true,
+        staysOwn: true,
+      },
     ],
     ['生产设备组', 'AssignCraft_StationType', 'inputStationType'],
     ['生产车间', 'AssignProductDepartment', 'inputWorkshop'],

@@ -47,6 +47,8 @@ export interface SearchCondition {
   valueNick?: string | null
   /** Left out of the drawer, but still part of every search. */
   hidden?: boolean
+  /** Each query scheme that is chosen sets it back to the page's own value, whatever the scheme has for it. */
+  staysOwn?: true
   /** The field of a picked record that becomes the value, instead of its id. */
   isNick?: string
   /** The dictionary whose items are offered. */

@@ -153,6 +153,24 @@ it('shows the answer to the latest search, and each answer on the tab that asked
   expect(pages()).toEqual([])
 })
 
+it('keeps one search for all tabs, and what each of them asks by itself', async () => {
+  const tab = (title: string) => ({ title, fixed: { status: title } })
+  const list = await open({ oneSearch: true, tabs: [tab('待处理'), tab('已完成')] })
+  await list.search([], { name: 'A' })
+  list.changeTab(1)
+  await settled()
+  await list.search([], { name: 'B' })
+  list.changeTab(0)
+  await settled()
+  expect(server.asked.map(({ filter }) => `${String(filter.status)} ${String(filter.name)}`)).toEqual([
+    '待处理 undefined',
+    '待处理 A',
+    '已完成 A',
+    '已完成 B',
+    '待处理 B',
+  ])
+})
+
 const without = (...ids: number[]) => server.rows.filter(({ rowId }) => !ids.includes(Number(rowId)))
 const changed = { rowId: 8, changed: true }
 it.each<[string, change: () => Row[]]>([

@@ -51,6 +51,8 @@ export interface ListOptions<R extends object = Row, Own = unknown> extends Part
   end?: false | ((total: number) => void)
   /** Going back to a tab without rows tells that, too. */
   tellsEmpty?: true
+  /** What the user searches holds for all tabs. They forget their rows when they are left. */
+  oneSearch?: true
   /** A change moves rows between the tabs: with each reload the others are forgotten, and load when they are opened. */
   linked?: true
   /** When it reloads as it shows; missing: after something changed. */
@@ -121,8 +123,10 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
 
   function changeTab(tab: number) {
     if (tab === shown.tab) return
-    if (current.value.tab.forget) current.value.forget()
+    const { tab: left, forget, asked } = current.value
+    if (left.forget || options.oneSearch) forget()
     shown.tab = tab
+    if (options.oneSearch) Object.assign(current.value.asked, asked)
     toTop()
     const { answered, rows } = current.value.state
     if (!answered || (tellsEmpty && !rows.length)) void more()

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { getBaseTime, getDiffDay, getDiffSeconds, lastDays, today } from './dates'
+import { getBaseTime, getDiffDay, getDiffSeconds, lastDays, today, waitingText } from './dates'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -45,4 +45,16 @@ test.each([
   [getDiffSeconds, '2024-03-01 23:59:58', '2024-03-02 00:00:03', 5],
 ])('%o from %j to %j is %d', (difference, from, to, result) => {
   expect(difference(from, to)).toBe(result)
+})
+
+test.each([
+  ['2024-03-06 11:54:30', '1天5分钟'],
+  ['2024-03-07 10:00:00', '2小时'],
+  ['2024-03-07 11:59:20', ''],
+  // a server whose clock is ahead
+  ['2024-03-07 12:03:00', ''],
+  [undefined, ''],
+])('somebody who came at %j waits %j', (since, text) => {
+  vi.setSystemTime(new Date('2024-03-07T12:00:00'))
+  expect(waitingText(since)).toBe(text)
 })

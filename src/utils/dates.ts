@@ -40,6 +40,18 @@ export const getDiffDay = (a: unknown, b: unknown): number => between(a, b, 'day
 /** Whole seconds from a to b; NaN when one of them is no date. */
 export const getDiffSeconds = (a: unknown, b: unknown): number => between(a, b, 'second')
 
+/** How long ago a moment is, in whole minutes, such as "1天5分钟"; '' below one, and for a moment to come. */
+export function waitingText(since: unknown): string {
+  const minutes = Math.floor(getDiffSeconds(since, getShijian()) / 60)
+  if (!(minutes > 0)) return ''
+  const parts: [number, string][] = [
+    [Math.floor(minutes / 1440), '天'],
+    [Math.floor(minutes / 60) % 24, '小时'],
+    [minutes % 60, '分钟'],
+  ]
+  return parts.map(([count, unit]) => (count ? count + unit : '')).join('')
+}
+
 // as text, since the library takes an absent date for now
 const between = (a: unknown, b: unknown, unit: 'day' | 'second') =>
   Math.floor(dayjs(String(b)).diff(String(a), unit, true))

@@ -74,18 +74,20 @@ export function startFilters(conditions: readonly Filter[], pageName = '', sorts
   }
 }
 
-/** Empties all filters and sets those that the scheme names. Hidden ones keep what the page needs of them. */
+/** Empties all filters and sets those that the scheme names. Some keep what the page needs of them, as hidden ones do. */
 export const applyScheme = (
   filters: readonly Filter[],
   { filterFormItems }: Scheme,
   hidden: Readonly<Record<string, boolean>>,
 ) =>
   filters.map((filter): Filter => {
-    const item = filterFormItems?.findLast(({ fieldName }) => fieldName === filter.fieldName)
-    const before = hidden[filter.fieldName]
-      ? { ...filter, ...filter.preset, textFrom: undefined }
-      : emptied(filter, null)
-    return item ? { ...before, ...setBy(item, filter) } : before
+    const { fieldName, staysOwn } = filter
+    const item = filterFormItems?.findLast((item) => item.fieldName === fieldName)
+    const before =
+      hidden[fieldName] || staysOwn
+        ? { ...filter, ...filter.preset, textFrom: undefined }
+        : emptied(filter, null)
+    return item && !staysOwn ? { ...before, ...setBy(item, filter) } : before
   })
 
 const lists: Record<string, Filter['textFrom']> = {

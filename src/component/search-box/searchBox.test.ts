@@ -94,6 +94,8 @@ it('starts a list with its presets, or with the scheme in use', () => {
     sorts: [{ sortMode: 'DESC' }, { sortMode: '' }],
     scheme: { viewName: '急单' },
   })
+  const enabled = conditions.at(-1)!
+  expect(startFilters([{ ...enabled, staysOwn: true }], 'Orders').values).toEqual({ Enabled: false })
 })
 
 it('sends every filter with a search, each date with a range of its own', async () => {

@@ -1,0 +1,93 @@
+import { ask, type HostPage } from '@/host'
+import type { Card, Cell } from '@/list'
+import { sendChange } from '@/record/changes'
+import { waitingText } from '@/utils/dates'
+import type { Row } from '@/utils/records'
+
+// Calls from machines: for material (nature 1), for an inspector (2), or because something is wrong (3).
+
+const states: Record<string, [text: string, color: string]> = {
+  10000: ['待应答', '#ee0a24'],
+  11000: ['已应答', '#ff8318'],
+  11500: ['已完工', '#07c160'],
+}
+const stateOf = ({ Call_Status }: Row) => states[String(Call_Status)] ?? states[11500]!
+
+const natures: Record<string, [text: string, color: string]> = {
+  1: ['缺料呼叫', '#ff8318'],
+  3: ['异常', '#ee0a24'],
+}
+const natureOf = ({ Call_Nature }: Row) => natures[String(Call_Nature)] ?? ['检查呼叫', '#1890ff']
+const isTrouble = ({ Call_Nature }: Row) => Number(Call_Nature) === 3
+
+const detail = (caption: string, field: string, own?: Cell): Cell => ({
+  caption,
+  field,
+  ifFilled: true,
+  ...own,
+})
+const person = { nameIn: 'userListToSelectList', orId: true } as const
+
+export const callCard: Card = {
+  title: [
+    {
+      text: ({ Station_Nick: nick, Station_Name: code }) =>
+        [nick, code !== nick && code].filter(Boolean).join(' '),
+    },
+    {
+      text: (call) => String((isTrouble(call) && call.Call_ExceptionTypeNick) || natureOf(call)[0]),
+      tag: true,
+      color: (call) => natureOf(call)[1],
+    },
+    { text: (call) => stateOf(call)[0], tag: true, color: (call) => stateOf(call)[1] },
+  ],
+  lines: [
+    [
+      'Create_Time',
+      {
+        caption: '已等待',
+        text: ({ Create_Time }) => waitingText(Create_Time),
+        shown: ({ Create_Time, Call_Status }) =>
+          String(Call_Status) !== '11500' && !!waitingText(Create_Time),
+      },
+    ],
+  ],
+  cells: [
+    { caption: '呼叫人', field: 'Create_User', ...person },
+    detail('部门', 'Call_Department', { nameIn: ['departmentList', 'DepartmentId', 'DepartmentNick'] }),
+    detail('班次', 'Call_Shift'),
+    detail('异常原因', 'Call_Reason'),
+    detail('异常部位', 'Call_Part'),
+    detail('异常备注', 'Call_Remark'),
+    detail('应答人', 'Call_AnswerUserNick'),
+    detail('应答时间', 'Call_AnswerTime'),
+    detail('维修人', 'Call_RepaireUser', person),
+    detail('维修时间', 'Call_RepaireTime'),
+    detail('维修说明', 'Call_Repaire'),
+    detail('问题类型', 'Call_RepaireType'),
+  ],
+}
+
+/** What is to be done about a call: only trouble is answered first. */
+export function nextStep(call: Row): '应答' | '结束' | '完成' | undefined {
+  if (String(call.Call_Status) === '11000') return '完成'
+  if (String(call.Call_Status) === '10000') return [1, 2].includes(Number(call.Call_Nature)) ? '结束' : '应答'
+}
+
+/** Answers a call, or ends it, once the user has agreed. */
+export const takeStep = (page: HostPage, call: Row) =>
+  ask({
+    title: `确定要${nextStep(call)}吗？`,
+    onOk: () =>
+      changeCall(page, call, { Call_Status: nextStep(call) === '应答' ? '11000' : '11500' }, '应答'),
+  })
+
+/** Gives whether the server was asked; what became of it, the page tells. */
+export async function changeCall(page: HostPage, { F_Id }: Row, changes: Row, action: '应答' | '维修') {
+  const path = 'api/Manufacture/Call/EditStatus'
+  const changed: Row | undefined = await sendChange(page, path, { ...changes, F_Id })
+  // somebody else may have been faster
+  if (changed?.Call_Status) page.showMsg(`${action}成功`, 'success')
+  else if (changed) page.showMsg(`${action}失败`)
+  return !!changed
+}
