@@ -77,10 +77,11 @@ export function oneList<R extends object, Own>(
     tab.view,
     tab.sort && savedSorts(tab.view, tab.sort),
   )
+  // a scheme empties what it doesn't name, and that is sent, too
+  const first = { ...preset, ...(start.scheme?.F_Id ? start.values : setOnly(start.values)) } as FilterValues
   const asked = shallowReactive({
     filters: start.filters,
-    // a scheme empties what it doesn't name, and that is sent, too
-    values: { ...preset, ...(start.scheme?.F_Id ? start.values : setOnly(start.values)) } as FilterValues,
+    values: first,
     sorts: start.sorts as readonly SortField[],
     /** The name of the scheme in use. */
     scheme: start.scheme?.F_Id ? start.scheme.viewName : '',
@@ -103,6 +104,25 @@ export function oneList<R extends object, Own>(
     const { hides } = tab
     return hides ? rows.state.rows.filter((row) => !hides(row)) : rows.state.rows
   })
+
+  /** What the rows that are shown were asked by. */
+  let found = first
+  /** A search that leaves the rows while there are no others. Gives whether there are; nothing when that isn't known. */
+  async function seek(filters: readonly Filter[], values: Values) {
+    asked.filters = [...filters]
+    asked.values = { ...found, ...values } as FilterValues
+    const answer = await rows.restart({ keep: 'unless found' })
+    if (answer?.isEmpty) asked.values = found
+    if (answer) found = asked.values
+    return answer && !answer.isEmpty
+  }
+
+  /** As before the first search, and without rows. */
+  function reset() {
+    asked.filters = [...start.filters]
+    asked.values = found = first
+    rows.forget()
+  }
 
   let uncovering: ReturnType<typeof setTimeout> | undefined
 
@@ -160,6 +180,8 @@ export function oneList<R extends object, Own>(
     idOf: idOf as (row: R) => unknown,
     saveSorts,
     showCount,
+    seek,
+    reset,
   }
 }
 

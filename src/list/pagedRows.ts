@@ -44,7 +44,7 @@ export function pagedRows<Row extends object>({
   let isCounted = false
 
   /** Gives what the answer was; nothing when it failed or a later question took its place. */
-  async function load(page: number, take: (rows: Row[]) => void, count = asked) {
+  async function load(page: number, take: (rows: Row[]) => void | false, count = asked) {
     const own = ++question
     state.loading = true
     state.failed = false
@@ -56,10 +56,11 @@ export function pagedRows<Row extends object>({
       const total = answer.total ?? (isLast ? (page - 1) * perPage + rows.length : undefined)
       const known = new Set(state.rows.map(idOf))
       const hasFallen = total !== undefined && isCounted && total < state.total
-      take(rows)
-      // there is one more, at least
-      state.total = total ?? state.rows.length + 1
-      isCounted = total !== undefined
+      if (take(rows) !== false) {
+        // there is one more, at least
+        state.total = total ?? state.rows.length + 1
+        isCounted = total !== undefined
+      }
       return { hasFallen, isEmpty: !rows.length, hasNew: rows.some((row) => !known.has(idOf(row))) }
     } catch (error) {
       if (own !== question) return
@@ -76,29 +77,31 @@ export function pagedRows<Row extends object>({
   }
 
   /** From the first row on, in place of all that are shown; a failure leaves those. */
-  async function begin(count?: number) {
+  function begin(count?: number, unlessEmpty?: boolean) {
+    const { answered } = state
     // rows that stay after a failure may be another question's, or out of date: the next page isn't theirs
     state.answered = false
-    const answer = await load(
+    return load(
       1,
       (rows) => {
+        const stays = unlessEmpty && !rows.length
+        state.answered = stays ? answered : true
+        if (stays) return false
         state.rows = rows
-        state.answered = true
         ended = false
       },
       count,
     )
-    return !!answer
   }
 
   /**
-   * Page 1 in place of all rows; those may stay until it is there. `all` asks for everything at once. Gives whether
-   * the answer was taken.
+   * Page 1 in place of all rows; those may stay until it is there, or also when it is empty. `all` asks for everything
+   * at once. Gives what the answer was, where it counted.
    */
-  function restart({ keep = false, all = false } = {}) {
+  function restart({ keep = false as boolean | 'unless found', all = false } = {}) {
     if (!keep) forget()
     perPage = asked = all ? 10000 : size
-    return begin()
+    return begin(undefined, keep === 'unless found')
   }
 
   /** The next page; true when there is none. */

@@ -272,6 +272,28 @@ it('sorts as the user left it, and keeps filters and sorting of each mode apart'
   expect(third).not.toHaveProperty('SortKey')
 })
 
+it('opens the only hit of a search, and keeps its rows where there is none', async () => {
+  server.rows = [...rows(7).map((row) => ({ ...row, name: 'many' })), { rowId: 8, name: 'one' }]
+  const openRow = vi.fn()
+  const list = await open({ hits: { open: openRow, none: '未找到源单' } })
+  await list.search([], { name: 'many' })
+  await list.search([], { name: 'no such' })
+  expect(page.showMsg.mock.calls).toEqual([['未找到源单']])
+  expect(list.rows).toHaveLength(5)
+  await reachBottom()
+  expect(list.rows.map(({ rowId }) => rowId)).toEqual([1, 2, 3, 4, 5, 6, 7])
+
+  await list.search([], { name: 'one' })
+  expect([openRow.mock.calls, list.rows]).toEqual([[[server.rows[7]]], []])
+  // what changed on the page that was opened
+  server.rows = server.rows.slice(7)
+  storage.set('changeOrder', true)
+  await run.show()
+  expect(list.rows).toEqual(server.rows)
+  await list.search([], { name: '' })
+  expect(openRow).toBeCalledTimes(1)
+})
+
 it('ticks rows of one partner by their ids', async () => {
   const partners = ['A', 'A', 'B', 'A']
   server.rows = partners.map((partner, i) => ({ rowId: i, partner, closed: i === 1 }))

@@ -43,6 +43,11 @@ export interface ListOptions<R extends object = Row, Own = unknown> extends Part
   scan?: false | ((text: string) => boolean)
   /** One text is scanned after the other: the search bar keeps the focus, and the next text takes the place of the last. */
   forScanner?: true
+  /**
+   * The list leads to one row that is looked for: a search with a single hit opens it, and the list is empty then; one
+   * without a hit says so, and the rows stay.
+   */
+  hits?: { open: (row: R) => unknown; none: string }
   /** An overlay covers the page while further rows are on their way, or with every request. */
   overlay?: 'more' | 'always'
   /** How long messages stay, in ms. */
@@ -140,6 +145,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
   }
 
   async function search(filters: readonly Filter[], values: Values, all = false) {
+    if (options.hits) return lookFor(options.hits, filters, values)
     const { asked, restart, turn } = current.value
     asked.filters = [...filters]
     asked.values = { ...asked.values, ...values } as typeof asked.values
@@ -154,6 +160,22 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     toTop()
     const { state, shown } = current.value
     if (state.rows.length && !shown.value.length) await more()
+  }
+
+  async function lookFor(
+    { open, none }: NonNullable<typeof options.hits>,
+    filters: readonly Filter[],
+    values: Values,
+  ) {
+    const { seek, reset, state } = current.value
+    const hasFound = await seek(filters, values)
+    if (hasFound === false) page.showMsg(none)
+    if (!hasFound) return
+    toTop()
+    const [row, ...others] = state.rows
+    if (others.length || !Object.values(values).some(Boolean)) return
+    await open(row!)
+    reset()
   }
 
   /**
