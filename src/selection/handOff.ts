@@ -1,5 +1,5 @@
 import { storage } from '@/platform'
-import { write } from '@/session/cache'
+import { cache, write } from '@/session/cache'
 import { changeVuex, store, type FieldName } from '@/store'
 import { initialFields } from '@/store/fields'
 import type { Row } from '@/utils/records'
@@ -8,7 +8,7 @@ import { isJsonStr } from '@/utils/text'
 interface Key<T> {
   /** Stored as JSON text. */
   text?: true
-  /** Stays until it is written again. */
+  /** Stays until it is written again, for the account book that it was written in. */
   stays?: true
   /** The shared field in which it lies instead of the storage; it goes back to its first value. */
   field?: FieldName
@@ -62,13 +62,16 @@ const keys = {
 export type HandOff = keyof typeof keys
 export type HandedOver<K extends HandOff> = (typeof keys)[K] extends Key<infer T> ? T : never
 
+const book = () => cache.get('userInfo')?.UserBook ?? ''
+
 /** For the page that opens another one, just before. */
 export function handOver<K extends HandOff>(key: K, value: HandedOver<K>) {
-  const { text, field } = keys[key] as Key<unknown>
+  const { text, field, stays } = keys[key] as Key<unknown>
   if (field) return changeVuex({ name: field, data: value as never })
   // where a full storage takes no new value, the page must not find an older one
   storage.remove(key)
   write(key, text ? JSON.stringify(value) : value)
+  if (stays) write(`${key}Book`, book())
 }
 
 /** For the page that was opened, once: what was handed over, and it is gone from where it lay. */
@@ -77,6 +80,7 @@ export function takeHandOff<K extends HandOff>(key: K): HandedOver<K> | undefine
   const value = field ? store[field] : storage.get(key)
   if (field) changeVuex({ name: field, data: initialFields()[field] as never })
   else if (!stays) storage.remove(key)
+  else if (storage.get(`${key}Book`) !== book()) return undefined
   if (value === '' || (field && !Object.keys(value ?? {}).length)) return undefined
   return isJsonStr(value) ? JSON.parse(value) : value
 }

@@ -78,6 +78,13 @@ test('events tell the place in the list of the page, and a removal is asked for 
   expect(lines.emitted('del')).toEqual([[2]])
 })
 
+test('a link of a line tells its name, and the one for checked lines sets the mark', async () => {
+  const card = { lines: [[{ field: 'stock', link: 'warehouse' }], [{ field: 'state', link: 'checked' }]] }
+  const lines = show('sales/manage/detail', [{ stock: 'CK01', state: '已核验' }], { card })
+  for (const link of lines.findAll('.link')) await link.trigger('click')
+  expect(lines.emitted()).toMatchObject({ link: [[0, 'warehouse']], changeIsPick: [[0]] })
+})
+
 test('what a line offers follows from the document', async () => {
   const key = 'inventory/materialOut/materialrequisition'
   const lines = show(key, [{}], { canEdit: true })
