@@ -19,12 +19,14 @@
  * A function gets `ask`: `param(name)`, `body`, `user` (id) and `book` (code) of who asks, `note(text)` for the
  * log. What it gives back is `Data`; `refuse(message)` ends it with the server's words. `rows(ask.book, 'Truck')`
  * are an entity's stored rows, `find(book, name, id)` is one of them, `page(ask, rows)` filters and pages any
- * rows. `kept` and `keptPerBook` hold state of your own, which a reset empties. `id(…)` gives seeds fixed ids.
+ * rows; `query` and `cut` do one of it each. `kept` and `keptPerBook` hold state of your own, which a reset empties.
+ * `id(…)` gives seeds fixed ids.
  *
  * Quantities and amounts that change with later documents are never stored beside a line: logic/links has the table
  * of who takes what from whom, `taken` gives the sums, and `refuseExcess` and `refuseFollowed` keep to them. Approved
- * stock bills move the stock by a word in logic/billTypes; what is paid is worked out in logic/settlement. `derived`
- * holds what follows from stored rows until something changes; seeds are made of `rows` alone.
+ * stock bills move the stock by a word in logic/billTypes; what is paid is worked out in logic/settlement,
+ * and what is owed in logic/balances. `derived` holds what follows from stored rows until something changes; seeds are
+ * made of `rows` alone.
  *
  * For tests: `GET /stand-in/log` has all requests; POST `/stand-in/next` {path, outcome, message, ms, times} lets
  * the next ones fail ("refuse", "unauthorized", "expired", "delay", "drop"), `/stand-in/fill` {entity, rows, book}

@@ -140,8 +140,10 @@ export function plainNames(row: Row): Row {
 }
 
 /** The page of these rows that the request asks for, after its filter and sort order. */
-export function page(ask: Ask, all: Row[], how: Search = {}) {
-  const found = query(ask, all, how)
+export const page = (ask: Ask, all: Row[], how: Search = {}) => cut(ask, query(ask, all, how))
+
+/** The page that the request asks for of rows that are chosen already. */
+export function cut(ask: Ask, found: Row[]) {
   const paging: Row = Object.fromEntries(
     Object.entries((ask.param('pagi') || {}) as Row).map(([name, value]) => [name.toLowerCase(), value]),
   )
@@ -162,7 +164,8 @@ export function page(ask: Ask, all: Row[], how: Search = {}) {
 const without = (row: Row, name: string): Row =>
   Object.fromEntries(Object.entries(row).filter(([own]) => own !== name))
 
-function query(ask: Ask, all: Row[], { search = [], filters }: Search): Row[] {
+/** All rows that the request's filter selects, in its sort order. */
+export function query(ask: Ask, all: Row[], { search = [], filters }: Search): Row[] {
   const keyValue = ask.param('keyValue')
   const filter: Row = {
     ...ask.body,

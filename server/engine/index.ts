@@ -3,12 +3,14 @@ export { escapeHtml, htmlPage, refuse, type Ask, type Functions } from './ask'
 export { readFilter, textIn } from './filter'
 export {
   act,
+  cut,
   find,
   isEntity,
   linesOf,
   listed,
   page,
   plainNames,
+  query,
   rows,
   type Entity,
   type Lines,

@@ -52,6 +52,8 @@ function route(book: string, [nick, code, steps, Remark = '']: (typeof routes)[n
         CraftEntry_Nick: own?.Process_Nick,
         CraftEntry_StationPCSPrice: own?.Process_Bypcs,
         CraftEntry_StationTimePrice: own?.Process_Bytime,
+        CraftEntry_Bypcs: own?.Process_Bypcs,
+        CraftEntry_Bytime: own?.Process_Bytime,
         CraftEntry_Stime: isOutside ? undefined : rounded(0.05 + Sort * 0.02),
         CraftEntry_IsLast: Sort === all.length - 1,
         CraftEntry_Ots: isOutside,

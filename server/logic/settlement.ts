@@ -6,7 +6,8 @@ import { isApproved } from './links'
 
 export type MoneyDocument = 'Receipt' | 'Payment'
 
-const kinds = {
+/** What each of them settles; other receivables and payables are told apart by their type. */
+export const kinds = {
   Receipt: { statement: 'SalesInvoice', order: 'SalesOrder', expense: 0 },
   Payment: { statement: 'PurchaseInvoice', order: 'PurchaseOrder', expense: 1 },
 } as const
@@ -57,7 +58,7 @@ function vouchers(book: string, name: MoneyDocument): Voucher[] {
 }
 
 /** The document that a line writes off; lines of vouchers name the order behind it as well. */
-const sourceOf = (name: MoneyDocument, line: Row): string =>
+export const sourceOf = (name: MoneyDocument, line: Row): string =>
   line[`${name}Entry_Invoice`] || line[`${name}Entry_Expense`] || line[`${name}Entry_Order`] || ''
 
 /** What the lines of documents write off of each source, drafts and refused ones included. */
