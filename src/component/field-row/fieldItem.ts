@@ -34,6 +34,8 @@ export interface FieldItem<R = Row> {
   note?(record: R): string | undefined
   /** Lets the user choose; gives the changed fields, or nothing when left without a choice. A text can be typed, too. */
   choose?(record: R): Promise<Partial<R> | undefined>
+  /** Beside a typed text stands a camera: what it reads fills the field, or gives the fields that change. */
+  scan?: true | ((text: string, record: R) => Promise<Partial<R> | undefined>)
   /** Beside the value stands a mark that empties it. */
   clearable?: true
   /** Beside the value while it can only be read. */
