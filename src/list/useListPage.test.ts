@@ -274,7 +274,7 @@ it('sorts as the user left it, and keeps filters and sorting of each mode apart'
 
 it('opens the only hit of a search, and keeps its rows where there is none', async () => {
   server.rows = [...rows(7).map((row) => ({ ...row, name: 'many' })), { rowId: 8, name: 'one' }]
-  const openRow = vi.fn()
+  const openRow = vi.fn(async () => true)
   const list = await open({ hits: { open: openRow, none: '未找到源单' } })
   await list.search([], { name: 'many' })
   await list.search([], { name: 'no such' })

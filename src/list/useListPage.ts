@@ -47,7 +47,7 @@ export interface ListOptions<R extends object = Row, Own = unknown> extends Part
    * The list leads to one row that is looked for: a search with a single hit opens it, and the list is empty then; one
    * without a hit says so, and the rows stay.
    */
-  hits?: { open: (row: R) => unknown; none: string }
+  hits?: { open: (row: R) => Promise<boolean>; none: string }
   /** An overlay covers the page while further rows are on their way, or with every request. */
   overlay?: 'more' | 'always'
   /** How long messages stay, in ms. */
@@ -174,8 +174,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     toTop()
     const [row, ...others] = state.rows
     if (others.length || !Object.values(values).some(Boolean)) return
-    await open(row!)
-    reset()
+    if (await open(row!)) reset()
   }
 
   /**

@@ -110,6 +110,14 @@ export const pickers = {
     value: 'InventoryBatchNo',
     text: 'InventoryBatchNo',
   }),
+  /** The same for a line that was scanned: the batch and the warehouse in which it lies. */
+  scannedBatch: picker<Choice.Batch, { material: string; attribute: string }>({
+    page: '/pagesA/scanCode/sale/selectBatchNo',
+    takes: { material: { query: 'Material' }, attribute: { query: 'OrderExtendAttr' } },
+    answer: { storage: 'scanBatchNo' },
+    value: 'rowId',
+    text: 'InventoryBatchNo',
+  }),
   /** The places of a line, all at once: those that it has go in, and the whole list comes back. */
   places: picker<Choice.PlaceRow[], { warehouse: string; places?: readonly Choice.PlaceRow[] | null }>({
     page: '/pagesA/select/selectStorePlace/selectStorePlace',
