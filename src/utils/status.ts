@@ -24,3 +24,18 @@ export const runState: Record<string, string> = {
 
 /** The same, as the lines of an order say it. */
 export const lineRunState: Record<string, string> = { ...runState, 11200: '未开工' }
+
+interface StationRow {
+  Call_Status?: unknown
+  Call_Nature?: unknown
+  AssignCraft_Busy?: unknown
+  AssignCraft_PlanQuantity?: unknown
+}
+/** How a machine is doing. `busy` is 1 while it runs and 2 while it is paused; lists name that field differently. */
+export function stationState(station: StationRow, busy = station.AssignCraft_Busy) {
+  const { Call_Status: call, Call_Nature: nature, AssignCraft_PlanQuantity: planned } = station
+  if (call && String(call) !== '11500' && Number(nature) === 3) return { text: '异常', color: '#ee0a24' }
+  if (Number(busy) === 2) return { text: '暂停', color: '#ff8318' }
+  if (Number(busy) === 1 && Number(planned)) return { text: '运行', color: '#37f137' }
+  return { text: '空闲', color: '#8f959e' }
+}

@@ -1,0 +1,78 @@
+import { computed, shallowReactive, shallowRef } from 'vue'
+import { readErp } from '@/api/askErp'
+import { failureText, type PagedList } from '@/api/send'
+import { savedView, useSaveView } from '@/component/search-box'
+import { onPageShow, useBus, usePage } from '@/host'
+import { watchChanges } from '@/session/changes'
+import type { Row } from '@/utils/records'
+
+/** A machine as the server tells it now: its running process, the mold on it, its latest call. */
+export interface Station extends Row {
+  F_Id: string
+  Station_Id: string
+  Station_Name: string
+  Station_Nick: string
+  Station_Department?: string
+  Station_DepartmentNick?: string
+  Station_Mold?: string
+  /** The last step of a mold, "1" to "5". */
+  Mold_Busy?: string
+}
+
+const identity = 'internetOfThingsCurStation'
+
+/**
+ * For the page of a tablet beside a machine: which one that is, and how it is doing. It is read again after each
+ * change, as lists are; where that fails, what is known stays.
+ */
+export function useStation() {
+  const page = usePage()
+  const saveView = useSaveView()
+  const stations = shallowRef<Station[]>([])
+  // of what was saved, all but the id is out of date
+  const id = shallowRef(savedView<Partial<Station>>(identity)?.F_Id)
+  const state = shallowRef<'loading' | 'failed' | 'ready'>('loading')
+  const fault = shallowRef('')
+  /** Those that were put on here count until they are taken off, whatever the machine's record says. */
+  const molds = shallowReactive<Record<string, string | undefined>>({})
+
+  const station = computed(() => {
+    const found = stations.value.find(({ F_Id }) => F_Id === id.value)
+    return found && { ...found, Station_Mold: molds[found.F_Id] || found.Station_Mold }
+  })
+
+  let question = 0
+  async function read() {
+    const own = ++question
+    if (state.value === 'failed') state.value = 'loading'
+    try {
+      const path = 'api/Manufacture/AssignCraft/GetAssignCraftStation'
+      const { list } = await readErp<PagedList<Station>>(path, { keyWord: '' })
+      if (own !== question) return
+      stations.value = list
+      state.value = 'ready'
+    } catch (error) {
+      if (own !== question) return
+      fault.value = failureText(error)
+      if (state.value === 'ready') page.showMsg(fault.value)
+      else state.value = 'failed'
+    }
+  }
+  const hasChanged = watchChanges()
+  onPageShow(() => hasChanged() && void read())
+  useBus('changed', () => page.active && hasChanged() && void read())
+
+  return {
+    stations,
+    station,
+    state,
+    fault,
+    read,
+    choose(chosen: Station) {
+      id.value = chosen.F_Id
+      saveView(identity, chosen)
+    },
+    /** Tells which mold is on the machine now; none after it was taken off. */
+    keepMold: (mold?: string) => (molds[station.value!.F_Id] = mold),
+  }
+}
