@@ -105,13 +105,31 @@ export function oneList<R extends object, Own>(
     return hides ? rows.state.rows.filter((row) => !hides(row)) : rows.state.rows
   })
 
+  /** What is asked in place of the filters. */
+  let instead: Values | undefined
+
+  /** The answer to another question takes the place of the rows, and has no further page. */
+  function askInstead(values: Values) {
+    instead = values
+    return rows.restart({ keep: true })
+  }
+
+  const byFilters =
+    <Args extends unknown[], Result>(load: (...args: Args) => Result) =>
+    (...args: Args) => {
+      instead = undefined
+      return load(...args)
+    }
+  const restart = byFilters(rows.restart)
+  const forget = byFilters(rows.forget)
+
   /** What the rows that are shown were asked by. */
   let found = first
   /** A search that leaves the rows while there are no others. Gives whether there are; nothing when that isn't known. */
   async function seek(filters: readonly Filter[], values: Values) {
     asked.filters = [...filters]
     asked.values = { ...found, ...values } as FilterValues
-    const answer = await rows.restart({ keep: 'unless found' })
+    const answer = await restart({ keep: 'unless found' })
     if (answer?.isEmpty) asked.values = found
     if (answer) found = asked.values
     return answer && !answer.isEmpty
@@ -121,7 +139,7 @@ export function oneList<R extends object, Own>(
   function reset() {
     asked.filters = [...start.filters]
     asked.values = found = first
-    rows.forget()
+    forget()
   }
 
   let uncovering: ReturnType<typeof setTimeout> | undefined
@@ -136,6 +154,11 @@ export function oneList<R extends object, Own>(
     // a picker's rows are drawn by the time that they can be tapped
     let left = isPicker ? 100 : 0
     try {
+      if (instead) {
+        const { answer, rows } = await readPage(tab, instead, undefined, undefined, 999)
+        asked.answer = answer
+        return { rows, total: rows.length }
+      }
       const values = { ...asked.values, ...tab.fixed }
       const answer = await readPage(tab, values, sortKey(asked.sorts, tab.sort?.all), index, size)
       asked.answer = answer.answer
@@ -172,6 +195,10 @@ export function oneList<R extends object, Own>(
 
   return {
     ...rows,
+    restart,
+    forget,
+    reload: byFilters(rows.reload),
+    askInstead,
     shown,
     turn,
     tab,

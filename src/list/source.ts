@@ -45,7 +45,7 @@ export async function readPage<R extends object>(
   source: Source<R>,
   values: Values,
   sorts: Values | undefined,
-  index: number,
+  index: number | undefined,
   size: number,
 ): Promise<Page<R> & { answer: Row }> {
   const { base = 'erp', path, parameter = 'keyword', post, plainPages, query, answered } = source

@@ -21,7 +21,7 @@ const { page, run, server } = vi.hoisted(() => {
         const { pathname, searchParams: query } = new URL(url, 'http://erp')
         const path = pathname.split('/').at(-1)!
         const [index, size] = ['pageIndex', 'pageSize'].map((name) =>
-          Number(query.get(server.plain ? name : `pagi.${name}`)),
+          Number(query.get(server.plain ? name : `pagi.${name}`) ?? 1),
         )
         const filter = JSON.parse(query.get('keyword') || '{}') as Row
         server.asked.push({ path, filter, page: index!, query, data })
@@ -168,6 +168,28 @@ it('keeps one search for all tabs, and what each of them asks by itself', async 
     '已完成 A',
     '已完成 B',
     '待处理 B',
+  ])
+})
+
+it('shows the answer to another question until it is searched or reloaded', async () => {
+  server.rows = [...rows(12), { rowId: 13, name: 'label' }]
+  const list = await open({ fixed: { all: true } })
+  await reachBottom()
+  server.fails = 'unreachable'
+  await list.askInstead({ name: 'label' })
+  expect(list.rows).toEqual(rows(10))
+  server.fails = ''
+  // 点击重试
+  await list.more()
+  await reachBottom()
+  expect(list.rows).toEqual([{ rowId: 13, name: 'label' }])
+  await list.reload()
+  expect(list.rows).toEqual(rows(5))
+  const asked = server.asked.slice(2).map(({ filter, query }) => [filter, query.get('pagi.pageSize')])
+  expect(asked).toEqual([
+    [{ name: 'label' }, '999'],
+    [{ name: 'label' }, '999'],
+    [{ all: true }, '5'],
   ])
 })
 

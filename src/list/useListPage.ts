@@ -188,6 +188,16 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     return search(filters, values, all)
   }
 
+  /**
+   * For a question that no filter can put, such as what lies under a label: its answer takes the place of the rows. The
+   * filters stay as they are, and the next search or reload asks by them again.
+   */
+  async function askInstead(values: Values) {
+    if (!(await current.value.askInstead(values))) return
+    current.value.turn.value++
+    toTop()
+  }
+
   /** After a change; a search may have brought it already to the list that is shown. */
   async function reload(form = current.value.tab.reload, { isThere = false } = {}) {
     if (form === 'all tabs' || options.linked)
@@ -276,6 +286,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     /** Takes what the search box hands over, and asks for page 1. */
     search,
     narrow,
+    askInstead,
     reload,
   }
 }
