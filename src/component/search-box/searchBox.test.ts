@@ -71,7 +71,7 @@ function open(pick: () => Promise<Picked> = async () => ({ outcome: 'left', open
       onSearch: (filterConditions: Filter[]) => void box.setProps({ filterConditions }),
       onFormSubmit: (filterConditions: Filter[]) => void box.setProps({ filterConditions }),
     },
-    global: { provide: { [PICK as symbol]: pick } },
+    global: { provide: { [PICK as symbol]: pick }, stubs: { teleport: true } },
   })
   const last = (event: 'search' | 'formSubmit' = 'search') =>
     box.emitted(event)?.at(-1) as unknown[] | undefined
