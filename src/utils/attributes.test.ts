@@ -3,6 +3,7 @@ import { genExtendAttrs, type FamilyEntry } from './attributes'
 
 test('a line gets a row for each attribute of its family, basic ones with the value of its material', () => {
   const entry = (id: string, type: 1 | 2, format: FamilyEntry['FamilyEntryDataType'], family = 'cloth') => ({
+    rowId: id,
     FamilyId: family,
     FamilyEntryId: id,
     FamilyEntryNick: `名称 ${id}`,

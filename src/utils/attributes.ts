@@ -1,5 +1,7 @@
 /** An attribute of a family of materials. */
 export interface FamilyEntry {
+  /** The field of a stock row that has its value. */
+  rowId: string
   FamilyId: string
   FamilyEntryId: string
   FamilyEntryNick: string

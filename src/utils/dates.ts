@@ -34,6 +34,12 @@ export const lastDays = (days: number): [from: string, until: string] => [daysBa
 
 const daysBack = (days: number) => dayjs().subtract(days, 'day').format(day)
 
+/** The day so many days after a date; '' when that is none. */
+export function addDays(date: unknown, days: number): string {
+  const found = dayjs(String(date || ''))
+  return found.isValid() ? found.add(days, 'day').format(day) : ''
+}
+
 /** Whole days from a to b, also across a change of the clocks; NaN when one of them is no date. */
 export const getDiffDay = (a: unknown, b: unknown): number => between(a, b, 'day')
 
