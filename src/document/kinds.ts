@@ -567,6 +567,8 @@ export const kinds = {
     page: '/pagesA/manufacture/processreportbatch/detail',
     idIn: 'id',
     prefix: 'Report',
+    // rows of its list stand for lines
+    namedBy: 'ReportEntry_Report',
     entity: 'Report',
     module: 'Manufacture',
     read: ['GetEntity', 'keyvalue'],

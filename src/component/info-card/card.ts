@@ -144,7 +144,7 @@ function textOf(value: unknown, cell: Cell, row: Row): string {
 }
 
 function plainText(value: unknown, cell: Cell, row: Row): string {
-  if (cell.yesNo) return value ? '是' : '否'
+  if (cell.yesNo || value === true) return value ? '是' : '否'
   if (!value && !(cell.zero && value === 0)) return cell.empty?.trim() ?? ''
   if (cell.nameIn) return nameOf(value, cell.nameIn) ?? (cell.orId ? String(value) : '')
   if (cell.digits !== undefined && Number.isFinite(Number(value))) {

@@ -32,14 +32,15 @@ const runTag: Cell = { field: 'AssignProductRun', tag: runState, ...blue }
 
 const isUnreleased = ({ AssignProductRun }: Row) => String(AssignProductRun) === '10000'
 
+const [number, draft, kind]: Cell[] = [
+  { field: 'AssignProductName', copy: 'whole' },
+  status('AssignStatus', isUnreleased),
+  { field: 'AssignType', tag: true, ...blue },
+]
+
 /** A product with its batch; the strip of its processes is the page's own. */
 export const productCard: Card = {
-  head: [
-    { field: 'AssignProductName', copy: 'whole' },
-    status('AssignStatus', isUnreleased),
-    { ...runTag, shown: (row) => !isUnreleased(row) },
-    { field: 'AssignType', tag: true, ...blue },
-  ],
+  head: [number!, draft!, { ...runTag, shown: (row) => !isUnreleased(row) }, kind!],
   title: [
     { field: ['Name', 'Specifications', 'Nick'].map((ending) => `AssignProductMaterial${ending}`) },
     { field: 'AssignProductBatchNo', shown: ({ AssignProductBatchNo }) => AssignProductBatchNo !== '无' },
@@ -51,6 +52,9 @@ export const productCard: Card = {
     text('生产车间', 'AssignProductDepartmentNick'),
   ],
 }
+
+/** The same where all products are in production. */
+export const workCard: Card = { ...productCard, head: [number!, draft!, kind!] }
 
 export const planCard: Card = {
   head: ['AssignName', pickingTag, runTag],
