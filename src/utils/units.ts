@@ -53,14 +53,15 @@ export function findMainUnit(material: Material, kind = 'Inventory') {
  */
 export async function calcMainUnitQuantity(line: object, names: UnitFields): Promise<number> {
   try {
-    return convert(line, names)
+    return mainUnitQuantity(line, names)
   } catch (error) {
     toast(`公式计算出错! ${(error as Error).message}`)
     throw error
   }
 }
 
-function convert(line: object, names: UnitFields): number {
+/** The same at once; throws a formula's fault without a message. */
+export function mainUnitQuantity(line: object, names: UnitFields): number {
   const row: Row = { ...line }
   const options = unitsOf(row)
   const quantity = formatNum(row[names.quantity])
@@ -93,7 +94,7 @@ export async function updateUnitDropdownList<Line extends object>(
 
   const units = options.map((option): UnitOption => {
     try {
-      const number = convert({ ...result, [names.unit]: option.value }, names)
+      const number = mainUnitQuantity({ ...result, [names.unit]: option.value }, names)
       const text =
         option.value !== main?.value
           ? `(=${showNumber(formatNum(number, digits), 10, 'plain')} ${main?.label ?? ''})`
