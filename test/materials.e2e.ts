@@ -206,3 +206,48 @@ test('products are put into stock, one in part under a typed batch, and some go 
   await agree('产品入库')
   expect((await has()).slice(0, 2)).toEqual([13, 15])
 })
+
+test('a workshop gets more of two materials than was planned, one of which was issued in full', async () => {
+  const storage = await loggedIn()
+  const waits = async () => {
+    const all = await rows('Manufacture/Assign/GetListContainsMaterial', {}, storage.uToken)
+    return ['SC2405-005 FL-0006', 'SC2405-003 YL-0003'].map((name) => {
+      const row = all.find(
+        (row) => `${String(row.AssignName)} ${String(row.AssignEntryMaterialName)}` === name,
+      )!
+      return Number(row.AssignEntryWaitPickingQuantity)
+    })
+  }
+  const [none, sheets] = (await waits()) as [number, number]
+  expect(none).toBe(0)
+
+  const page = await openApp({ storage, address: '/pagesA/manufacture/overuse/list' })
+  await tap(page, '新增')
+  await tap(page, '搜索源单')
+  const materials = page.locator('.row-table .row')
+  await materials.filter({ hasText: 'SC2405-003' }).filter({ hasText: 'YL-0003' }).click()
+  await materials.filter({ hasText: 'FL-0006' }).click()
+  await tap(page, '确定')
+  const quantities = page.getByLabel('产品数量')
+  // sheets of steel, whose main unit is a weight
+  await quantities.nth(0).fill('2')
+  await quantities.nth(1).fill('10')
+  await tap(page, '提交')
+  await page.getByText('请填写申请部门').waitFor()
+  await choose(page, '申请部门', '冲压车间')
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  const number = (await row(page, '单据编号').locator('.value').textContent())!
+  expect(await waits()).toEqual([0, sheets])
+  await agree('超领申请单')
+  expect(await waits()).toEqual([10, sheets + 2])
+
+  // a row for each material
+  await back(page)
+  await expect.poll(() => listed(page).filter({ hasText: number }).count()).toBe(2)
+  await listed(page).filter({ hasText: number }).last().click()
+  await fromMenu(page, '反审核')
+  await tap(page, '确定')
+  await stamp(page, '已暂存')
+  expect(await waits()).toEqual([0, sheets])
+})

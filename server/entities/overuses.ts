@@ -25,7 +25,7 @@ function request(book: string, [status, first, lines]: (typeof seeds)[number], i
         product.Children.map((line: Row) => ({ assign, product, line })),
       ),
     )
-  const date = day(-i * 3, '09:30:00')
+  const date = day(-1 - i * 3, '09:30:00')
   const applicant = staff(['孙大勇', '刘春花'][i % 2]!)
   return {
     F_Id: id('Overuse', i),
