@@ -16,10 +16,12 @@ export function registerDictionaries(dictionaries: Dictionaries) {
       root,
       entries: entries.map((entry, i) => {
         const [F_Id, nick] = typeof entry === 'string' ? [id(name, entry), entry] : entry
+        const Dictionary_Name = String(i + 1).padStart(2, '0')
         return {
           F_Id,
-          Dictionary_Name: String(i + 1).padStart(2, '0'),
+          Dictionary_Name,
           Dictionary_Nick: nick,
+          Dictionary_Tip: `${Dictionary_Name} ${nick}`,
           Dictionary_Root: root,
         }
       }),
@@ -33,3 +35,7 @@ export const dictionary = (nameOrRoot: unknown): Row[] =>
   [...registry.values()].find(({ root }) => root.toUpperCase() === String(nameOrRoot).toUpperCase())
     ?.entries ??
   []
+
+/** The id of an entry by its text. */
+export const entryId = (name: string, nick: string): string =>
+  dictionary(name).find((entry) => entry.Dictionary_Nick === nick)?.F_Id ?? ''

@@ -12,11 +12,24 @@ import { staff } from './staff'
 const seeds: [nature: number, station: string, status: string, minutes: number, own?: Row][] = [
   [3, '冲床 200T', '10000', 1, { Call_Reason: '离合器打滑，有异响', Call_Shift: '白班' }],
   [1, '数控车床 2#', '10000', 95],
-  [2, '加工中心 VMC850', '10000', 1500, { Call_Type: 1, Call_Quantity: 1, Call_Remark: '首件 & 换刀后' }],
+  [
+    2,
+    '加工中心 VMC850',
+    '10000',
+    1500,
+    {
+      Call_Type: 1,
+      Call_Quantity: 1,
+      Call_Remark: '首件 & 换刀后',
+      ...{ Call_AssignProductName: 'SC2405-001-1', Call_ProcessNick: '铣削', Call_MaterialName: 'CP-1001' },
+    },
+  ],
   [3, '数控折弯机', '11000', 1620, { Call_Reason: '后挡料定位不准' }],
   [3, '装配线 A', '11500', 3100, { Call_Reason: '气压不足', Call_Repaire: '更换接头，试机正常' }],
   [1, '装配线 B', '11500', 4400],
   [2, '数控车床 1#', '11500', 5900, { Call_Type: 2 }],
+  [2, '冲床 110T', '10000', 6020, { Call_Type: 2, Call_Quantity: 5, Call_MaterialName: 'CP-2002' }],
+  [2, '冲床 110T', '10000', 6080, { Call_Type: 3, Call_Name: 'MJ-0417', Call_MaterialName: 'CP-2006' }],
 ]
 
 /** Who comes for which kind of trouble. */

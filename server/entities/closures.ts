@@ -113,7 +113,7 @@ export const entities: Entity[] = [
       modules: ['Manufacture', 'PSIBase'],
       seed: (book) => (book === books.parts ? seeds.map((own, i) => report(book, own, i)) : []),
       before(action, row, stored, ask) {
-        if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'storedReport')
+        if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'storedReport', 'inspected')
         if (action !== 'Add' && action !== 'Edit') return
         const whole = { ...stored, ...row }
         const product = products(ask.book).find((one) => one.rowId === whole.Closure_AssignProduct)
@@ -134,10 +134,11 @@ export const entities: Entity[] = [
 /** The reports as their list shows them. */
 const listedReports = derived((book): Row[] => {
   const made = new Map(products(book).map((row) => [row.rowId, row]))
-  const stored = taken(book, 'storedReport')
+  const [stored, inspected] = [taken(book, 'storedReport'), taken(book, 'inspected')]
   return rows(book, 'Closure').map((row) => {
     const product = made.get(row.Closure_AssignProduct)
     const isCounted = isApproved(row, 'Closure')
+    const seen = inspected.get(row.F_Id) ?? 0
     return {
       F_Id: row.F_Id,
       ClosureId: row.F_Id,
@@ -158,8 +159,8 @@ const listedReports = derived((book): Row[] => {
       ClosureCompleteDateTime: row.Closure_CompleteDateTime,
       ClosureInStock: stored.get(row.F_Id) ?? 0,
       ClosureUnInStock: isCounted ? waitingOf(book, row) : 0,
-      ClosureInspectionQuantity: 0,
-      ClosureWaitMQuantity: 0,
+      ClosureInspectionQuantity: seen,
+      ClosureWaitMQuantity: isCounted ? rounded(goodPieces(row) - seen, 4) : 0,
       ClosureOperator: row.Closure_Operator ?? '',
       ClosureBiller: row.Closure_Biller,
       ClosureRemark: row.Remark ?? '',

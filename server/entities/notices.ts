@@ -91,11 +91,6 @@ function seed({ type, order, party, partner, letters }: Side, book: string): Row
             StockNoticeEntry_PlanIn: of('Deadline'),
             StockNoticeEntry_Stock: of('Stock'),
             StockNoticeEntry_BatchNo: of('BatchNo') ?? '',
-            // some of what came in was looked at already
-            StockNoticeEntry_InspectionQuantity:
-              type === receive.type && status === '11500'
-                ? [0, quantity, Math.floor(quantity / 2)][(i + k) % 3]
-                : 0,
             Remark: '',
             Sort: k,
           }
@@ -141,7 +136,7 @@ export const entities: Entity[] = [
       before(action, row, stored, ask) {
         const notice = { ...stored, ...row }
         const { announced, atOnce, letters } = sideOf(notice)
-        if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'handled')
+        if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'handled', 'inspected')
         if (['Add', 'Edit', 'RollbackClose'].includes(action))
           refuseExcess(ask.book, announced, notice, atOnce)
         if (stored) return
@@ -159,7 +154,7 @@ export const entities: Entity[] = [
 
 /** One row for each announced line, with what has moved against it. */
 const noticeLines = derived((book): Row[] => {
-  const handled = taken(book, 'handled')
+  const [handled, inspected] = [taken(book, 'handled'), taken(book, 'inspected')]
   return listed(book, 'StockNotice', { lines: true }).map((row) => {
     const { done, waiting } = progress(row, 'StockNoticeEntry', handled.get(row.StockNoticeEntry_Id))
     return {
@@ -169,6 +164,11 @@ const noticeLines = derived((book): Row[] => {
         StockNotice_BillerNick: nickOf(book, 'User', row.StockNotice_Biller),
         StockNoticeEntry_MaterialBatchNo: row.StockNoticeEntry_BatchNo ?? '',
         StockNoticeEntry_WaitQuantity: waiting,
+        StockNoticeEntry_InspectionQuantity: progress(
+          row,
+          'StockNoticeEntry',
+          inspected.get(row.StockNoticeEntry_Id),
+        ).done,
       }),
       StockBillEntryQuantity: done,
       Customer_Nick: row.Customer_Nick,
@@ -196,7 +196,7 @@ const noticeSearch: Search = {
       !isDone ===
       (String(row.StockNoticeStatus) === '11500' &&
         !row.IsClosed &&
-        (row.StockNoticeEntryInspectionQuantity || 0) < row.StockNoticeEntryQuantity),
+        row.StockNoticeEntryInspectionQuantity < row.StockNoticeEntryQuantity),
   },
 }
 

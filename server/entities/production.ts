@@ -77,37 +77,6 @@ export const entities: Entity[] = [
       ]).slice(0, book === books.parts ? 4 : 0),
   },
   {
-    name: 'Plan',
-    modules: ['PSIInventory'],
-    seed: (book) =>
-      table(
-        'Plan',
-        '_Name _Nick _Version _Status _Product type Remark',
-        only(book, [
-          ['SIP-001', '叶轮尺寸检验', 'A/1', '11500', 'CP-1001', '成品检验'],
-          ['SIP-002', '法兰端面 & 同轴度', 'A/0', '11500', 'CP-1010', '成品检验'],
-          ['SIP-003', '阳极氧化外观', 'B/2', '11500', undefined, '委外检验', '100% 目视'],
-          ['SIP-004', '包装跌落测试', 'A/0', '10000', 'FL-0001', '来料检验'],
-          ['SIP-005', '圆钢材质 & 硬度', 'A/0', '11500', 'YL-0005', '来料检验'],
-          ['SIP-006', '刹车片背板平面度', '', '11500', 'CP-2002', '过程检验'],
-          ['SIP-007', '客供件抽检（旧编码）', 'A/0', '11500', 'KH-OLD-88', '来料检验'],
-        ]),
-      ).map(({ type, ...row }) => ({
-        ...row,
-        Details: [{ PlanEntry_Type: id('InspectionApply_Type', type) }],
-      })),
-    view: ({ Plan_Product }, book) => {
-      const product = rows(book, 'Material').find((row) => row.Material_Name === Plan_Product)
-      const { Material_Name, Material_Nick, Material_Specifications } = product ?? {}
-      return { Material_Name, Material_Nick, Material_Specifications }
-    },
-    filters: {
-      PurchaseOrderEntryMaterial: (row, text) =>
-        `${row.Plan_Product} ${row.Material_Nick} ${row.Material_Specifications}`.includes(String(text)),
-      Fault_Nick: (row, text) => `${row.Plan_Name} ${row.Plan_Nick}`.includes(String(text)),
-    },
-  },
-  {
     name: 'Stock',
     modules: ['PSIBase'],
     actions: { GetList: { as: 'page', plain: true } },

@@ -67,7 +67,7 @@ export const entities: Entity[] = [
       seed: (book) => (book === books.parts ? workReports(book) : []),
       view: (row, book) => (row.Details ? named(row, book) : {}),
       before(action, row, stored, ask) {
-        if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'passedOn')
+        if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'inspected', 'passedOn')
         if (action !== 'Add' && action !== 'Edit') return
         const report: Row = { ...stored, ...row }
         if (String(report.Report_Status) === '11500') {

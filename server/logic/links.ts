@@ -180,6 +180,8 @@ const chain = {
     field: 'StockBillEntry_OutSourceRaw',
     counts: approvedBills('200100'),
   },
+  /** whatever waits for an inspection: announced lines, reports and calls */
+  inspected: { of: 'StockNotice', by: 'Inspection', field: 'InspectionEntry_ApplyEntryId' },
   /** lines of stock bills, by what returned of them, drafts included */
   returned: {
     of: 'StockBill',
