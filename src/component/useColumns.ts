@@ -24,22 +24,29 @@ export function useColumns(identity: string, titles: Readonly<Record<string, str
   const page = usePage()
   const saved = () => cache.get('userColumnSettings')?.[identity]
   const columns = shallowRef(read())
-  /** Shown or not, as the user has switched them since the last save. */
-  const switched = shallowReactive<Record<string, boolean>>({})
-  const isShown = (field: string) =>
-    columns.value.some(({ dataIndex, hidden }) => dataIndex === field && !hidden)
+  /** What the user has changed of them since the last save. */
+  const edits = shallowReactive<Record<string, Partial<Column>>>({})
+  const edit = (field: string, changes: Partial<Column>) => (edits[field] = { ...edits[field], ...changes })
+  const edited = () => columns.value.map((column) => ({ ...column, ...edits[column.dataIndex] }))
+  const find = (field: string) => columns.value.find(({ dataIndex }) => dataIndex === field)
 
   return {
-    isShown,
-    /** As the switches stand. */
+    isShown: (field: string) => columns.value.some(({ dataIndex, hidden }) => dataIndex === field && !hidden),
+    /** The title that the field was given, if any. */
+    titleOf: (field: string) => find(field)?.customerTitle || undefined,
+    /** As the settings stand. */
     get switches() {
-      return columns.value.map(({ dataIndex: field, initialTitle: title }) => ({
+      return edited().map(({ dataIndex: field, initialTitle: title, customerTitle: name, hidden }) => ({
         field,
         title,
-        on: switched[field] ?? isShown(field),
+        name,
+        on: !hidden,
       }))
     },
-    turn: (field: string, on: boolean) => void (switched[field] = on),
+    turn: (field: string, on: boolean) => void edit(field, { hidden: !on }),
+    /** An emptied title leaves the last one. */
+    rename: (field: string, name: string) =>
+      void edit(field, { customerTitle: name.trim() || find(field)?.customerTitle }),
     save,
   }
 
@@ -57,15 +64,11 @@ export function useColumns(identity: string, titles: Readonly<Record<string, str
         }))
   }
 
-  /** For whom the switches hold from now on; with "nobody" all fields are shown again. Gives whether the server has it. */
+  /** For whom the settings hold from now on; with "nobody" all fields are shown again. Gives whether the server has it. */
   async function save(whom: 'nobody' | 'everybody' | 'me') {
-    const config = columns.value.map((column) => ({
-      ...column,
-      hidden: !(switched[column.dataIndex] ?? !column.hidden),
-    }))
     const view = {
       F_Id: saved()?.id ?? '',
-      UserView_Config: JSON.stringify(whom === 'nobody' ? [] : config),
+      UserView_Config: JSON.stringify(whom === 'nobody' ? [] : edited()),
       UserView_Identity: identity,
       UserView_Type: 'column',
       ...(whom === 'me' && { UserView_User: currentUser().UserId ?? null }),
@@ -77,7 +80,7 @@ export function useColumns(identity: string, titles: Readonly<Record<string, str
     })
     if (!isSaved) return false
     columns.value = read()
-    for (const field in switched) delete switched[field]
+    for (const field in edits) delete edits[field]
     return true
   }
 }

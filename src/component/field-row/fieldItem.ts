@@ -32,7 +32,8 @@ export interface FieldItem<R = Row> {
   options?: readonly Option[] | (() => readonly Option[])
   /** A small line below the value. */
   note?(record: R): string | undefined
-  /** Lets the user choose; gives the changed fields, or nothing when left without a choice. A text can be typed, too. */
+  /** Lets the user choose; gives the changed fields, or nothing when left without a choice. A text can be typed, too; of a
+   * number it is the unit that is chosen. */
   choose?(record: R): Promise<Partial<R> | undefined>
   /** Beside a typed text stands a camera: what it reads fills the field, or gives the fields that change. */
   scan?: true | ((text: string, record: R) => Promise<Partial<R> | undefined>)

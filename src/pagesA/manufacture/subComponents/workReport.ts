@@ -44,6 +44,7 @@ export interface Share extends Row {
 /** A report in work: what will be sent, and the names that its form shows. */
 export interface WorkReport extends Row {
   ReportEntry_Users: Share[]
+  Faults?: Row[]
   /** Its times are this one until the user chooses others. */
   openedAt: string
 }
@@ -77,9 +78,9 @@ export function joinProcesses(product: Row, steps: Row[], route: Row[], isReport
     ) as [number, number, number]
     const run = made / planned >= 1 ? '11500' : made || received ? '11300' : '10000'
     return {
+      ...order,
       ...own,
       ...step,
-      ...order,
       rowId: String(F_Id),
       CanOperate: !!own.CanOperate,
       AssignCraft_Qualified: own.AssignCraft_Qualified ?? 0,
@@ -369,8 +370,8 @@ export function reportRecord(
 
 export const newFault = (): Row => ({ F_Id: Math.random() })
 
-export const chosenFaults = ({ Faults = [] }: Row) =>
-  (Faults as Row[]).filter(({ InspectionDetail_Fault: fault }) => fault)
+export const chosenFaults = ({ Faults = [] }: Pick<WorkReport, 'Faults'>) =>
+  Faults.filter(({ InspectionDetail_Fault: fault }) => fault)
 
 /** Why a report can't be sent. */
 export function reportFault(report: WorkReport, { user }: Place): string | undefined {
@@ -397,7 +398,7 @@ const ownShare = ({ station, user }: Place, time: string): Share => ({
 })
 
 /** The names of those who have made it. */
-export const operators = ({ ReportEntry_Users: users }: WorkReport, user: Place['user']) =>
+export const operators = ({ ReportEntry_Users: users = [] }: Partial<WorkReport>, user: Place['user']) =>
   users.length ? users.map(({ ReportEntryUser_Nick: nick }) => nick || '').join(',') : (user.UserNick ?? '')
 
 const portions = (line: Row, percent: unknown) => {
@@ -507,7 +508,6 @@ export function beginTransfer(
     ReportEntry_AssignProductSpecifications: AssignProductMaterialSpecifications,
     ReportEntry_Biller: process.AssignBiller,
     ReportEntry_Employee: user.UserId,
-    Employee_Nick: user.UserNick,
     ReportEntry_IsOts: true,
     ReportEntry_Material: process.AssignProductMaterialId,
     ReportEntry_Process: process.AssignProductCraftProcess,

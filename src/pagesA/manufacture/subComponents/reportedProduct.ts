@@ -1,0 +1,93 @@
+import { ref, shallowRef } from 'vue'
+import { readErp } from '@/api/askErp'
+import { failureText, type PagedList } from '@/api/send'
+import type { Row } from '@/utils/records'
+import { joinProcesses, type Process } from './workReport'
+
+export const orderSearch = 'api/Manufacture/Assign/GetAssignOrderByKeyWord?SearchKey='
+
+/** A product in production with its processes: the one that was asked for last. */
+export function useReportedProduct() {
+  /** A row of an order list, with its `progress`. */
+  const product = shallowRef<Row>()
+  const processes = shallowRef<Process[]>([])
+  const state = ref<'' | 'loading' | 'failed'>('')
+  const message = ref('')
+  /** The last load, by which the others know that they are late. */
+  let latest: () => Promise<void> = async () => {}
+
+  return {
+    product,
+    processes,
+    state,
+    message,
+    retry: () => latest(),
+    /** Shows a row of an order list. */
+    select(row: Row) {
+      product.value = { ...row, progress: row.AssignProductMaterialClosureQuantity }
+      return open(row.AssignProductId)
+    },
+    /** Shows the product with that id. */
+    openId(id: string) {
+      product.value = undefined
+      return open(id)
+    },
+    /** Shows what a report has changed. */
+    reload: (id: unknown = processes.value[0]?.AssignProductId) => load(id, true),
+    setBusy(process: Process, busy: number) {
+      processes.value = processes.value.map((one) =>
+        one.rowId === process.rowId ? { ...one, AssignCraft_Busy: busy } : one,
+      )
+    },
+  }
+
+  function open(id: unknown) {
+    processes.value = []
+    return load(id, false)
+  }
+
+  async function load(id: unknown, isReported: boolean) {
+    const isLate = () => latest !== own
+    const own = async () => {
+      state.value = 'loading'
+      try {
+        const keyword = JSON.stringify({ AssignProductId: id })
+        const [steps, route] = await Promise.all([
+          readErp<PagedList<Row>>('api/Manufacture/AssignCraft/GetList', { keyword }),
+          readErp<PagedList<Row>>('api/Manufacture/AssignCraft/GetAssignCraftList', {
+            keyword,
+            'pagi.pageSize': 9999,
+          }),
+        ])
+        const found = product.value ?? (await findProduct(route.list[0]))
+        if (isLate()) return
+        product.value = found
+        processes.value = joinProcesses(found ?? {}, steps.list, route.list, isReported)
+        state.value = ''
+      } catch (error) {
+        if (isLate()) return
+        message.value = failureText(error)
+        state.value = 'failed'
+      }
+    }
+    latest = own
+    return own()
+  }
+}
+
+/** The order's row of a product that was opened by its id. It tells what is in stock, and has no batch. */
+async function findProduct(step?: Row): Promise<Row | undefined> {
+  if (!step) return
+  const { list } = await readErp<PagedList<Row>>(
+    orderSearch + encodeURIComponent(JSON.stringify({ Fuzzy: step.AssignName })),
+  )
+  const found = list.find(({ AssignProductId }) => AssignProductId === step.AssignProductId)
+  return (
+    found && {
+      ...found,
+      AssignProductRun: step.AssignProductRun,
+      AssignProductBatchNo: '',
+      progress: found.AssignProductMaterialInPutQuantity,
+    }
+  )
+}
