@@ -1,0 +1,80 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+import { decide, fromMenu, stamp, tap } from './document'
+import { loggedIn, rows } from './session'
+
+/** The stock of one material, by batch and colour, as everybody sees it. */
+async function lots(token: string, Material: string) {
+  const found = await rows('PSIInventory/Inventory/GetSummary', { Material }, token)
+  return found.map((row) => row.InventoryQuantity)
+}
+
+async function count(page: Page, at: number, quantity: string) {
+  await page.locator('.page:visible .info-card').nth(at).getByText('操作').click()
+  await tap(page, '盘点')
+  await page.getByLabel('实盘数量').fill(quantity)
+  await tap(page, '确定')
+  await page.locator('.stock-sheet').waitFor({ state: 'hidden' })
+}
+
+test('what was counted is one bill; reversed and submitted, it waits until somebody agrees', async () => {
+  const storage = await loggedIn()
+  const stock = () => Promise.all(['CP-1001', 'CP-1003'].map((code) => lots(storage.uToken, code)))
+  const before = [
+    [160, 64, 64, 32],
+    [750, 375, 125],
+  ]
+  const counted = [
+    [158.5, 70, 64, 32],
+    [750, 375, 0],
+  ]
+  expect(await stock()).toEqual(before)
+
+  const page = await openApp({ storage, address: '/pagesA/inventory/stocktaking/operation' })
+  const search = async (text: string) => {
+    await page.getByPlaceholder('物料代码').fill(text)
+    await page.keyboard.press('Enter')
+    await page.locator('.total-text button', { hasText: text }).waitFor()
+    await page.locator('.info-card', { hasText: text }).first().waitFor()
+  }
+  await search('CP-1001')
+  await count(page, 0, '158.5')
+  await count(page, 1, '70')
+  await search('CP-1003')
+  await count(page, 2, '0')
+  await tap(page, '查看')
+  await page.getByText('实盘数量：158.5，调整：-1.5').waitFor()
+  await page.getByText('实盘数量：70，调整：+6').waitFor()
+  await page.getByText('实盘数量：0，调整：-125').last().waitFor()
+  await page.goBack()
+  await tap(page, '生成盘点单')
+  await tap(page, '确定')
+  await page.getByText('生成盘点调整单成功').waitFor()
+  expect(await stock()).toEqual(counted)
+
+  const bills = await openApp({ storage, address: '/pagesA/inventory/stocktaking/list' })
+  const cards = bills.locator('.list-page .info-card')
+  await cards.first().waitFor()
+  const said = (await cards.allInnerTexts()).slice(0, 3).map((text) => text.replace(/\s/g, ''))
+  expect(said).toEqual([
+    expect.stringMatching(/158.50个.*账面数160盈亏数-1.5/),
+    expect.stringMatching(/70.00个.*账面数64盈亏数6/),
+    expect.stringMatching(/0.00个.*账面数125盈亏数-125/),
+  ])
+  await cards.first().click()
+  await stamp(bills, '已审核')
+  await fromMenu(bills, '反审核')
+  await tap(bills, '确定')
+  await stamp(bills, '已暂存')
+  expect(await stock()).toEqual(before)
+  await tap(bills, '提交')
+  await stamp(bills, '审核中')
+  expect(await stock()).toEqual(before)
+
+  const address = new URL(bills.url()).hash.slice(1)
+  const approver = await openApp({ storage: await loggedIn('13800000002'), address })
+  await decide(approver, '同意', '')
+  await stamp(approver, '已审核')
+  expect(await stock()).toEqual(counted)
+})
