@@ -157,7 +157,7 @@ function grown(rules: ScanRules, line: Row, label: Row): Row {
   const added = { quantity: readNumber(label.Quantity), unit: labelUnit(label) }
   return added.unit === line[names.unit]
     ? counted(rules, line, readNumber(line[names.quantity]) + added.quantity)
-    : counted(rules, line, readNumber(line[names.mQuantity]) + inMain(label, added), line[names.mUnit])
+    : counted(rules, line, readNumber(line[names.mQuantity]) + inMain(line, added), line[names.mUnit])
 }
 
 /** Whether a label names the same goods as a line, of the same origin by all these fields. */
