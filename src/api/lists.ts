@@ -2,7 +2,7 @@ import { shallowReactive, toRef } from 'vue'
 import { changeVuex, store, storeEpoch, type FieldName, type Fields, type SelectItem } from '@/store'
 import type { Row } from '@/utils/records'
 import { erp } from './client'
-import type { Values } from './send'
+import type { PagedList, Values } from './send'
 
 interface Source {
   field: FieldName
@@ -10,6 +10,19 @@ interface Source {
   query?: Values
   /** What is stored of each row, where it isn't the row itself. */
   convert?: (row: Row) => Row
+}
+
+export interface Account extends Row {
+  rowId: string
+  PayType_Name: string
+  PayType_Nick: string
+  /** The subject that it belongs to. */
+  PayType_Account?: string
+}
+export interface Subject extends SelectItem {
+  rowId: string
+  InoutTypeName: string
+  InoutTypeNick: string
 }
 
 const dictionaryPath = 'api/SystemManager/Dictionary/GetDictionaryToSelectList'
@@ -122,19 +135,42 @@ export function baseList<Field extends ListField>(field: Field) {
 export const fetchDictionary = (name: string) =>
   erp.get<SelectItem[]>(dictionaryPath, { keyword: JSON.stringify({ DictionaryName: name }) })
 
-const dictionaries = shallowReactive<Record<string, SelectItem[] | null>>({})
+const others = shallowReactive<Record<string, object[] | null>>({})
 
 /** The same, but shared and waited for like `baseList`, which has some of them. */
 export function dictionary(name: string) {
   const kept = Object.values<Source>(sources).find(({ query }) => `${query?.keyword}`.includes(`"${name}"`))
   if (kept) return baseList(kept.field as 'assignTypeList')
+  return otherList(name, () => fetchDictionary(name))
+}
+
+/** A list that has no field in the store. */
+function otherList<Row extends object>(name: string, fetch: () => Promise<Row[]>) {
   const key = `${storeEpoch()} ${name}`
   return waited(
     name,
-    () => dictionaries[key] ?? [],
-    async () => (dictionaries[key] = await fetchDictionary(name)),
+    () => (others[key] ?? []) as Row[],
+    async () => (others[key] = await fetch()),
   )
 }
+
+/** The accounts that money goes through. */
+export const accountList = () =>
+  otherList('PayType', async () => {
+    const query = { keyword: '', 'pagi.pageSize': 9999, 'pagi.pageIndex': 1 }
+    return (await erp.get<PagedList<Account>>('api/PSIBase/PayType/GetList', query)).list ?? []
+  })
+
+/** One that was added or changed as it was chosen. */
+export function keepAccount(account: Account) {
+  const key = `${storeEpoch()} PayType`
+  const known = (others[key] ?? []) as Account[]
+  others[key] = [...known.filter(({ rowId }) => rowId !== account.rowId), account]
+}
+
+/** The subjects of the accounts. */
+export const subjectList = () =>
+  otherList('InoutType', () => erp.get<Subject[]>('api/PSIBase/InoutType/GetList', { keyword: '' }))
 
 function waited<Rows extends unknown[]>(name: string, read: () => Rows, fetch: () => Promise<unknown>) {
   const ready = (async () => {

@@ -456,6 +456,7 @@ export const kinds = {
     title: '付款单',
     page: '/pagesA/finance/payment/detail',
     idIn: 'id',
+    madeFrom: ['payDataList', 'orderPayDataList'],
     prefix: 'Payment',
     entity: 'Payment',
     module: 'PSISales',

@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { dictionary } from '@/api/lists'
+import { accountList, dictionary, keepAccount, subjectList } from '@/api/lists'
 import { tellFailure } from '@/api/tellFailure'
 import type { FieldItem, Option } from '@/component/field-row/fieldItem'
 import type { Picked } from '@/component/pick'
@@ -109,3 +109,46 @@ export const optionField = (
   options: () => [{ value: '', label: '请选择' }, ...list.value],
   text: ({ [fieldName]: id }) => list.value.find(({ value }) => value === id)?.label,
 })
+
+/** For setup(): the account that money goes through, which brings its subject; one that was deleted has no name. */
+export function payTypeField(label: string, prefix: string): FieldItem {
+  const accounts = accountList()
+  const subjects = subjectList()
+  return {
+    label,
+    fieldName: `${prefix}_PayType`,
+    type: 'choose',
+    required: true,
+    placeholder: `选择${label}`,
+    text({ [`${prefix}_PayType`]: id }) {
+      const account = accounts.value.find(({ rowId }) => rowId === id)
+      return account ? `${account.PayType_Name} ${account.PayType_Nick}` : ''
+    },
+    async choose() {
+      const picked = await pick('payType')
+      if (picked.outcome !== 'chosen') return undefined
+      keepAccount(picked.choice)
+      const subject = subjects.value.find(({ rowId }) => rowId === picked.choice.PayType_Account)
+      return { [`${prefix}_PayType`]: picked.value, ...(subject && { [`${prefix}_Account`]: subject.rowId }) }
+    },
+  }
+}
+
+/** For setup(): a subject of the accounts. */
+export function ledgerField(prefix: string): FieldItem {
+  const subjects = subjectList()
+  return {
+    label: '关联会计科目',
+    fieldName: `${prefix}_Account`,
+    type: 'choose',
+    placeholder: '选择关联会计科目',
+    text({ [`${prefix}_Account`]: id }) {
+      const subject = subjects.value.find(({ value }) => value === id)
+      return subject ? `${subject.InoutTypeName} ${subject.InoutTypeNick}` : ''
+    },
+    async choose() {
+      const subject = await choose('ledger')
+      return subject && { [`${prefix}_Account`]: subject.value }
+    },
+  }
+}

@@ -31,6 +31,8 @@ const keys = {
   unInvoiceList: text<Row[]>(),
   orderData: text<Row[]>(),
   receiptDataList: shared<Row[]>('receiptDataList'),
+  payDataList: shared<Row[]>('payDataList'),
+  orderPayDataList: shared<Row[]>('orderPayDataList'),
   InspectionList: shared<Row[]>('InspectionList'),
   chooseOutSourceInList: shared<Row[]>('chooseOutSourceInList'),
   noticeData: plain<Row[]>(),

@@ -248,7 +248,59 @@ export const pickers = {
     emptyIsLeft: true,
   }),
 
+  // what a payment or a receipt writes off, by the partner's name, which may be empty
+  payableVouchers: picker<Row[], { partner: string }>({
+    page: '/pagesA/finance/payment/list',
+    query: { HasVoucher: 'false' },
+    takes: { partner: { query: 'PartnerNick' } },
+    answer: { store: 'payDataList' },
+    value: 'OrderId',
+    text: 'OrderName',
+    emptyIsLeft: true,
+  }),
+  payableOrders: picker<Row[], { partner: string }>({
+    page: '/pagesA/finance/payment/list',
+    query: { HasVoucher: 'true' },
+    takes: { partner: { query: 'PartnerNick' } },
+    answer: { store: 'orderPayDataList' },
+    value: 'PurchaseOrderId',
+    text: 'PurchaseOrderName',
+    emptyIsLeft: true,
+  }),
+  receivableVouchers: picker<Row[], { partner: string }>({
+    page: '/pagesA/finance/receipt/list',
+    query: { Receipt_Type: '1' },
+    takes: { partner: { query: 'CustomerNick' } },
+    answer: { store: 'receiptDataList' },
+    value: 'OrderId',
+    text: 'OrderName',
+    emptyIsLeft: true,
+  }),
+  receivableOrders: picker<Row[], { partner: string }>({
+    page: '/pagesA/finance/receipt/salelist',
+    query: { Receipt_Type: '-1' },
+    takes: { partner: { query: 'CustomerNick' } },
+    answer: { storage: 'orderData', text: true },
+    value: 'SalesOrder_Id',
+    text: 'SalesOrder_Name',
+    emptyIsLeft: true,
+  }),
+
   // lines that are edited on a page of their own
+  paymentLine: picker<Row, { line: Row }>({
+    page: '/pagesA/finance/payment/detail-edit',
+    takes: { line: { store: 'editData' } },
+    answer: { store: 'editData' },
+    value: 'PaymentEntry_ReceiveAmount',
+    text: 'PaymentEntry_OrderName',
+  }),
+  receiptLine: picker<Row, { line: Row }>({
+    page: '/pagesA/finance/receipt/detail-edit',
+    takes: { line: { store: 'editData' } },
+    answer: { store: 'editData' },
+    value: 'ReceiptEntry_ReceiveAmount',
+    text: 'ReceiptEntry_OrderName',
+  }),
   noticeLine: picker<Row, { line: Row }>({
     page: '/pagesA/sales/issuePlan/detail-edit',
     takes: { line: { storage: 'editData' } },

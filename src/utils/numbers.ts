@@ -72,6 +72,9 @@ export const valueText = (value: unknown): string =>
 /** a - b in exact decimals; what isn't wholly a number counts as 0. */
 export const floatSub = (a: unknown, b: unknown): number => Big(whole(a)).minus(whole(b)).toNumber()
 
+/** a + b, likewise: 33.3 and 0.05 are 33.35. */
+export const floatAdd = (a: unknown, b: unknown): number => Big(whole(a)).plus(whole(b)).toNumber()
+
 /** x * y in exact decimals. */
 export const floatMul = (x: unknown, y: unknown): number => Big(readNumber(x)).times(readNumber(y)).toNumber()
 

@@ -50,6 +50,8 @@ export interface FieldItem<R = Row> {
   digits?: number
   /** The number is kept as a text that has all its decimals, such as "12.30". */
   fixed?: true
+  /** A short text before a value that is there or typed, such as the symbol of its currency. */
+  before?(record: R): string
   /** The field with the name of a number's unit. */
   unit?: string
   /** A typed 0 counts as no value. */

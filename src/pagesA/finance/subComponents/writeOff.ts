@@ -1,0 +1,253 @@
+import { baseList } from '@/api/lists'
+import { applyCustomer } from '@/document/applyCustomer'
+import { applySupplier } from '@/document/applySupplier'
+import { currencyTerms } from '@/document/currencyTerms'
+import { kinds, type DocumentKind } from '@/document/kinds'
+import { openedId } from '@/document/openDocument'
+import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
+import type { Query } from '@/host'
+import { takeFor, takeHandOff } from '@/selection/handOff'
+import { choose } from '@/selection/pick'
+import { cache } from '@/session/cache'
+import { store } from '@/store'
+import { getShijian, today } from '@/utils/dates'
+import type { Row } from '@/utils/records'
+import { newLines, type LineSide, type Source } from './writeOffLine'
+
+// Payments and receipts: what is owed is written off by what is paid. They are one document but for this table.
+
+export interface WriteOffSide extends LineSide {
+  kind: DocumentKind
+  /** How its texts call the paying, what was paid, what is paid in advance, and what is owed. */
+  words: { pays: string; paid: string; advance: string; owed: string }
+  /** The fields of its type, for an advance and for all else. */
+  types: { advance: Row; usual: Row }
+  partner: {
+    label: string
+    placeholder: string
+    id: string
+    nick: string
+    /** Lets the user choose one, and tells how he is taken into the document. */
+    choose(record: Row): Promise<{ id: unknown; take(): Promise<void> } | undefined>
+  }
+  voucher: Source
+  order: Source
+  /** Lets the user choose sources of a partner. */
+  choose: Record<'voucher' | 'order', (partner: string) => Promise<Row[] | undefined>>
+  /** What a new one is made from. */
+  madeFrom: { voucher: 'payDataList' | 'receiptDataList'; order: 'orderPayDataList' | 'orderData' }
+  /** The type of a new one that is made from nothing. */
+  type?(query: Query): Row
+  /** Where the files aren't in the record. */
+  filesApart?: DocumentOptions['filesApart']
+  /** The symbol of a currency that the list lacks. */
+  symbol: string
+}
+
+const voucher = {
+  id: 'OrderId',
+  name: 'OrderName',
+  type: 'OrderType',
+  total: 'OrderTotal',
+  digits: 'OrderDecimalDigits',
+  currency: 'OrderCurrency',
+  rate: 'OrderExRate',
+  partner: ['OrderPartnerId', 'OrderPartnerNick'],
+  links: ['Invoice', 'Expense'],
+} satisfies Partial<Source>
+
+export const payment: WriteOffSide = {
+  kind: kinds.payment,
+  entry: 'PaymentEntry',
+  wait: 'OrderWaitPaymentAmount',
+  words: { pays: '付款', paid: '实付', advance: '预付', owed: '应付' },
+  types: {
+    advance: { Payment_HasVoucher: true, Payment_Type: -1 },
+    usual: { Payment_HasVoucher: false, Payment_Type: 1 },
+  },
+  partner: {
+    label: '往来单位',
+    placeholder: '选择往来单位',
+    id: 'Payment_Supplier',
+    nick: 'SupplierNick',
+    async choose(record) {
+      const supplier = await choose('supplier')
+      const take = () => applySupplier(record, supplier!, 'Payment', undefined, 'currency')
+      return supplier && { id: supplier.rowId, take }
+    },
+  },
+  voucher: {
+    ...voucher,
+    paid: 'OrderPaymentTotal',
+    remark: 'OrderRemark',
+    fault: '不能同时选择不同供应商的对账单',
+  },
+  order: {
+    id: 'PurchaseOrderId',
+    name: 'PurchaseOrderName',
+    type: 'PurchaseOrderTypeNick',
+    total: 'PurchaseOrderTotalAmount',
+    paid: 'PurchaseOrderAlreadyPaymentTotalAmount',
+    digits: 'PurchaseOrderDecimalDigits',
+    currency: 'PurchaseOrderCurrency',
+    rate: 'PurchaseOrderExRate',
+    remark: 'PurchaseOrderRemark',
+    partner: ['PurchaseOrderSupplier', 'PurchaseOrderSupplierNick'],
+    links: ['Order'],
+    fault: '不能同时选择不同供应商的采购单',
+  },
+  choose: {
+    voucher: (partner) => choose('payableVouchers', { partner }),
+    order: (partner) => choose('payableOrders', { partner }),
+  },
+  madeFrom: { voucher: 'payDataList', order: 'orderPayDataList' },
+  type: ({ HasVoucher }) => (HasVoucher && HasVoucher !== 'false' ? payment.types.advance : {}),
+  filesApart: 'SystemManager',
+  symbol: '',
+}
+
+export const receipt: WriteOffSide = {
+  kind: kinds.receipt,
+  entry: 'ReceiptEntry',
+  wait: 'OrderWaitReceiptAmount',
+  openDigits: 2,
+  amountIsText: true,
+  words: { pays: '收款', paid: '实收', advance: '预收', owed: '应收' },
+  types: { advance: { Receipt_Type: -1 }, usual: { Receipt_Type: 1 } },
+  partner: {
+    label: '客户名称',
+    placeholder: '选择客户',
+    id: 'Receipt_Customer',
+    nick: 'CustomerNick',
+    async choose(record) {
+      const customer = await choose('customer')
+      const take = () => applyCustomer(record, customer!, 'Receipt', undefined, 'currency')
+      return customer && { id: customer.F_Id, take }
+    },
+  },
+  voucher: {
+    ...voucher,
+    paid: 'OrderReceiptTotal',
+    more: {
+      Order: 'CorrelationSalesOrderId',
+      SalesOrderName: 'CorrelationSalesOrderName',
+      StockBill: 'CorrelationStockBillId',
+      StockBillName: 'CorrelationStockBillName',
+    },
+    fault: '不能同时选择不同客户的对账单对账单',
+  },
+  order: {
+    id: 'SalesOrder_Id',
+    name: 'SalesOrder_Name',
+    type: 'SalesOrder_TypeNick',
+    total: 'SalesOrder_OriTotalAmount',
+    paid: 'SalesOrder_Receipt',
+    digits: 'SalesOrder_DecimalDigits',
+    currency: 'SalesOrder_Currency',
+    rate: 'SalesOrder_ExRate',
+    paidRate: 'Currency_ExRate',
+    partner: ['SalesOrder_Customer', 'Customer_Nick'],
+    links: ['Order', 'Invoice', 'Expense'],
+    more: { SalesOrderName: '', StockBill: '', StockBillName: '' },
+    fault: '不能同时选择不同客户的订单',
+  },
+  choose: {
+    voucher: (partner) => choose('receivableVouchers', { partner }),
+    order: (partner) => choose('receivableOrders', { partner }),
+  },
+  madeFrom: { voucher: 'receiptDataList', order: 'orderData' },
+  symbol: '￥',
+}
+
+/** What a payment or a receipt says to `useDocumentPage`. `hasAccount` tells whether its account is known. */
+export const writeOff = (side: WriteOffSide, hasAccount: (record: Row) => boolean): DocumentOptions => ({
+  kind: side.kind,
+  lists: ['userListToSelectList', 'departmentList', 'currencyList', 'customerList', 'supplierList'],
+  filesApart: side.filesApart,
+  opened(query) {
+    // some lists hand the row over, too, and its id alone counts
+    takeHandOff('receipt')
+    return openedId(side.kind, query)
+  },
+  create: (query) => create(side, query),
+  check(record) {
+    if (!record.Details?.length) return `${side.words.pays}数据为空`
+    return hasAccount(record) ? undefined : `请选择${side.words.pays}账户`
+  },
+})
+
+async function create(side: WriteOffSide, query: Query): Promise<DocumentRecord> {
+  const { prefix } = side.kind
+  const standard = (await baseList('currencyList')).find(({ StandardCoin }) => StandardCoin)
+  const own = {
+    Name: '',
+    Status: '',
+    DateTime: today(),
+    Deadline: getShijian(),
+    PayType: '',
+    Account: '',
+    Department: '',
+    Biller: cache.get('userInfo')?.UserId ?? '',
+    TaxRate: 0,
+    ...Object.fromEntries(
+      ['Total', 'OriTotal', 'SettlementPeriod', 'ActAmount', 'ActDate', 'ActNumber'].map((name) => [
+        name,
+        '',
+      ]),
+    ),
+  }
+  const made: DocumentRecord = {
+    F_Id: '',
+    ...Object.fromEntries(Object.entries(own).map(([ending, value]) => [`${prefix}_${ending}`, value])),
+    ...side.types.usual,
+    ...side.type?.(query),
+    ...currencyTerms(prefix, standard),
+    [side.partner.id]: '',
+    Remark: '',
+    Details: [],
+  }
+  for (const from of ['voucher', 'order'] as const)
+    await takeFor(side.madeFrom[from], (rows) => takeSources(side, made, from, rows))
+  return made
+}
+
+/**
+ * Takes sources into a document, with the partner to whom all of them belong, and tells what speaks against it: while
+ * the document has lines, it is about one partner.
+ */
+export async function takeSources(
+  side: WriteOffSide,
+  record: DocumentRecord,
+  from: 'voucher' | 'order',
+  rows: readonly Row[],
+): Promise<string | undefined> {
+  const source = side[from]
+  const [first] = rows
+  if (!first) return
+  const nick = first[source.partner[1]]
+  const partner = first[source.partner[0]] || (await partnerByName(nick))
+  const lines = record.Details ?? []
+  const present = record[side.partner.id]
+  if (lines.length && present && partner !== present) return source.fault
+  Object.assign(record, {
+    [side.partner.id]: partner,
+    [side.partner.nick]: nick,
+    ...side.types[from === 'order' ? 'advance' : 'usual'],
+    ...(!record.F_Id && { Create_Time: getShijian() }),
+    Details: [...lines, ...newLines(side, source, rows, lines)],
+  })
+}
+
+/** Customers can be owed money, too, and suppliers can owe it. */
+const partners = () => [
+  ...store.customerList.map(({ F_Id, Customer_Nick: nick }) => ({ id: F_Id, nick })),
+  ...store.supplierList.map(({ F_Id, Supplier_Nick: nick }) => ({ id: F_Id, nick })),
+]
+
+async function partnerByName(name: unknown) {
+  await Promise.all([baseList('customerList'), baseList('supplierList')])
+  return partners().find(({ nick }) => nick === name)?.id ?? ''
+}
+
+export const partnerName = ({ partner }: WriteOffSide, record: Row) =>
+  String(record[partner.nick] || partners().find(({ id }) => id === record[partner.id])?.nick || '')
