@@ -1,0 +1,99 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+import { back, card, choose, decide, row, stamp, tap } from './document'
+import { loggedIn } from './session'
+
+const listed = (page: Page, text: string | RegExp) =>
+  page.locator('.list-page .info-card', { hasText: text }).filter({ visible: true })
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click()
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+
+test('a statement is collected in two parts, one with a discount, and then by nobody any more', async () => {
+  const storage = await loggedIn()
+  const page = await openApp({ storage, address: '/pagesA/finance/receipt/list' })
+  const statement = listed(page, 'XD2612210002')
+  await statement.getByText('应收余额：￥724.5').waitFor()
+  await statement.click()
+  await listed(page, 'QS2612220001').click()
+  await button(page, '勾选收款')
+
+  await row(page, '客户名称').getByText('100%五金工具商行').waitFor()
+  await card(page).filter({ hasText: 'XD2612210002' }).getByLabel('修改').click()
+  await page.getByLabel('结算实收金额').fill('300')
+  await page.getByLabel('折让金额').fill('24.5')
+  // what was typed counts also without 提交
+  await back(page)
+  await card(page).getByText('折让金额:24.5').waitFor()
+  await tap(page, '提交')
+  await page.getByText('请选择收款账户').waitFor()
+  await choose(page, '收款账户', '工商银行')
+  await tap(page, '提交')
+  await stamp(page, '已审核')
+
+  await back(page)
+  await statement.getByText('应收余额：￥400').waitFor()
+  expect(await listed(page, 'QS2612220001').count()).toBe(0)
+  const hub = await openApp({ storage, address: '/pagesA/sales/manage/list' })
+  await tab(hub, '待收款')
+  await listed(hub, 'XD2612210002').getByText('324.5').waitFor()
+
+  // the rest on a receipt that begins empty: the source is chosen from there, twice
+  await button(page, '勾选收款')
+  await choose(page, '客户名称', '100%五金工具商行')
+  for (const time of [1, 2]) {
+    await row(page, '源单号').click()
+    await listed(page, 'XD2612210002').click()
+    await button(page, '勾选收款')
+    await card(page).getByText('结算实收金额:400').waitFor()
+    expect(await card(page).count(), `choice ${time}`).toBe(1)
+  }
+  await choose(page, '收款账户', '现金')
+  await tap(page, '提交')
+  await stamp(page, '已审核')
+  await back(page)
+  await listed(page, '销售对账单').first().waitFor()
+  expect(await statement.count()).toBe(0)
+  // its order asks only for what the statement hasn't charged
+  await button(page, '勾选收款')
+  await row(page, '收款类型').click()
+  await tap(page, '预收')
+  await tap(page, '确认')
+  await row(page, '收款类型').getByText('预收').waitFor()
+  await row(page, '源单号').click()
+  await listed(page, 'XS2612130002').getByText('订单已收款金额：724.5').waitFor()
+})
+
+test('what two phones pay at once is paid once, as the approver agrees', async () => {
+  const storage = await loggedIn()
+  const open = () => openApp({ storage, address: '/pagesA/finance/payment/list' })
+  const [one, other] = [await open(), await open()]
+  const number = (await listed(one, '采购对账单').first().textContent())!.match(/单据编号：(\w+)/)![1]!
+  for (const page of [one, other]) {
+    await listed(page, number).locator('.title').click()
+    await button(page, '付款')
+    await card(page).getByText(number).waitFor()
+    await choose(page, '付款账户', '工商银行')
+  }
+  await tap(one, '提交')
+  await stamp(one, '审核中')
+  const payment = await one.getByLabel('单据编号').inputValue()
+  await back(one)
+  await listed(one, /./).first().waitFor()
+  expect(await listed(one, number).count()).toBe(0)
+
+  await tap(other, '提交')
+  await other.getByText(/只剩 0/).waitFor()
+  expect(await other.locator('.stamp').count()).toBe(0)
+  await card(other).getByText(number).waitFor()
+
+  const approver = await openApp({
+    storage: await loggedIn('13800000002'),
+    address: '/pagesA/flowcenter/mywork/list',
+  })
+  await approver.locator('.info-card', { hasText: payment }).click()
+  await decide(approver, '同意', '已付')
+  await stamp(approver, '已审核')
+  await tab(one, '已付款')
+  await listed(one, number).first().getByText('已审核').waitFor()
+})
