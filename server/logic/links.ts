@@ -270,8 +270,10 @@ export function lineOf(book: string, name: string, lineId: unknown): [document: 
 export function refuseFollowed(book: string, document: Row, ...names: LinkName[]) {
   for (const link of names.map((name) => links[name])) {
     const own = new Set([document.F_Id, ...linesOf(document, link.of).map(([line]) => line.F_Id)])
-    const found = followers(book, link).find((row) =>
-      (link.itself ? [row] : (row.Details ?? [])).some((line: Row) => own.has(line[link.field])),
+    const found = followers(book, link).find(
+      (row) =>
+        row.F_Id !== document.F_Id &&
+        (link.itself ? [row] : (row.Details ?? [])).some((line: Row) => own.has(line[link.field])),
     )
     if (found) refuse(`已被单据 ${found[`${link.by}_Name`]} 引用，不能反审核`)
   }

@@ -50,6 +50,8 @@ export interface DocumentKind {
   lines?: 'Children'
   /** The field that names it in rows; the prefix and "Id" when missing. */
   namedBy?: string
+  /** The field that tells that it is closed; `IsClosed` when missing. */
+  closedBy?: string
   /** Stock bills share one entity and differ by this code. */
   type?: string
   entity: string
@@ -570,6 +572,7 @@ export const kinds = {
     prefix: 'Report',
     // rows of its list stand for lines
     namedBy: 'ReportEntry_Report',
+    closedBy: 'IsDelete',
     entity: 'Report',
     module: 'Manufacture',
     read: ['GetEntity', 'keyvalue'],

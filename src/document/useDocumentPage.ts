@@ -142,8 +142,8 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   })
   return doc
 
-  function factsOf({ F_Id, IsClosed, [`${kind.prefix}_Status`]: status }: DocumentRecord) {
-    const closed = String(status) === '11000' || IsClosed
+  function factsOf({ F_Id, [`${kind.prefix}_Status`]: status, ...record }: DocumentRecord) {
+    const closed = String(status) === '11000' || !!record[kind.closedBy ?? 'IsClosed']
     return { stored: !!F_Id, closed, status: status as string | undefined }
   }
 

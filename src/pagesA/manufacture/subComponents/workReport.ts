@@ -264,13 +264,17 @@ export function editReport(report: WorkReport, changes: Row, isSum = false): Wor
   return isTime ? withTimes(report, changes) : { ...report, ...changes }
 }
 
-const earlierFields = (earlier: Earlier) => ({
+/** How a report names the one whose pieces it takes. */
+export const parentFields = (earlier: Earlier) => ({
   ReportEntry_ParentId: earlier.ReportEntry_Id,
   ReportEntry_ParentName: earlier.Process_Name,
   ReportEntry_ParentNick: earlier.Process_Nick,
   ReportEntry_ParentBatchNo: earlier.ReportEntry_BatchNo,
-  ReportEntry_BatchNo: earlier.ReportEntry_BatchNo,
   ReportEntry_ParenHold: earlier.ReportEntry_Hold,
+})
+const earlierFields = (earlier: Earlier) => ({
+  ...parentFields(earlier),
+  ReportEntry_BatchNo: earlier.ReportEntry_BatchNo,
   ReportEntry_Receive: earlier.ReportEntry_Hold,
 })
 
