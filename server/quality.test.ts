@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { beforeEach, expect, it } from 'vitest'
-import type { Row } from './engine'
+import { day, type Row } from './engine'
 import { ask, erp, login } from './testing'
 
 let token: string
@@ -84,3 +84,49 @@ it.each([
     expect(await facts()).toEqual([whole, 0])
   },
 )
+
+it('the hours of each machine follow from its changes, the same whenever they are asked for', async () => {
+  const machines = (await list('PSIBase/Station/GetStatus')).filter((row) => row.Status)
+  expect(new Set(machines.map((row) => row.Status)).size).toBeGreaterThan(2)
+  for (const { Station_Address: address, Status } of machines)
+    for (const age of [0, 1, 9]) {
+      const date = day(-age).slice(0, 10)
+      const path = `PSIBase/Station/GetLight?Address=${address}&dateTimeFrom=${date}&dateTimeTo=${date}`
+      const { Data } = await erp(path, token)
+      const changes: Row[] = Data.Details.toSorted((a: Row, b: Row) => a.date.localeCompare(b.date))
+      changes.forEach((change, i) => {
+        expect(change.date.slice(0, 10)).toBe(date)
+        if (i) expect(change.laststate, `${address} ${change.date}`).toBe(changes[i - 1]!.currentstate)
+      })
+      const sum = (of: Row) => Object.values<number>(of).reduce((all, one) => all + one, 0)
+      expect(sum(Data.SummaryRate)).toBeCloseTo(100, 1)
+      if (age) {
+        expect(sum(Data.Summary)).toBeCloseTo(24, 1)
+        expect((await erp(path, token)).Data).toEqual(Data)
+      } else if (changes.length) expect(changes.at(-1)!.currentstate).toBe(Status)
+    }
+})
+
+it('a scanned address is bound to one device; a deleted picture is gone from its record', async () => {
+  const byAddress = async (address: string) =>
+    (await erp(`PSIBase/Station/GetEntityByAddress?keyValue=${address}`, token)).Data
+  expect(await byAddress('A1')).toBeNull()
+  const [first, second] = await list('PSIBase/Station/GetList', { HasAddress: false })
+  const bind = (station: Row) => erp('PSIBase/Station/Edit', token, { ...station, Station_Address: 'A1' })
+  await bind(first!)
+  expect(await bind(second!)).toMatchObject({
+    Succeed: false,
+    Message: expect.stringContaining(first!.Station_Nick),
+  })
+  const bound = await byAddress('A1')
+  expect(bound).toMatchObject({ F_Id: first!.F_Id, Attachment: [{}] })
+  await erp('SystemManager/FileInput/Remove', token, { F_Id: bound.Attachment[0].F_Id })
+  expect((await byAddress('A1')).Attachment).toEqual([])
+})
+
+it('a plan for checks keeps the day that was picked, a check of it is dated when it is made', async () => {
+  const save = async (name: string) =>
+    (await erp(`Manufacture/${name}/Add`, token, { Create_Time: '2024-02-03', Details: [] })).Data.Create_Time
+  expect(await save('CheckPlan')).toBe('2024-02-03 00:00:00')
+  expect((await save('Check')).slice(0, 10)).toBe(day(0).slice(0, 10))
+})

@@ -232,7 +232,8 @@ const changes: Record<string, (entity: Entity, ask: Ask) => Row> = {
     const row = withOwnLines(entity.name, clean(ask.body))
     entity.before?.('Add', row, undefined, ask)
     withIds(entity.name, row, newId)
-    Object.assign(row, { Create_Time: now(), Create_User: ask.user, Modify_Time: now() })
+    const { Create_Time = now() } = entity.keeps?.includes('Create_Time') ? row : {}
+    Object.assign(row, { Create_Time, Create_User: ask.user, Modify_Time: now() })
     rows(ask.book, entity.name).unshift(row)
     return saved(entity, row, ask)
   },

@@ -1,6 +1,5 @@
 import { books } from '../accounts'
-import { derived, page, refuse, rows, table, type Entity, type Functions, type Row } from '../engine'
-import { nickOf } from '../logic/lines'
+import { derived, listed, page, refuse, rows, table, type Entity, type Functions, type Row } from '../engine'
 import { crafts } from './crafts'
 
 // Molds, the steps by which they come onto a station and leave it, and how each station is doing.
@@ -67,7 +66,7 @@ export const entities: Entity[] = [
 /** One row for each station: its running step, the mold on it, and whether somebody was called. */
 const states = (book: string): Row[] => {
   const steps = new Map(crafts(book).map((row) => [row.rowId, row]))
-  return rows(book, 'Station').map((station) => {
+  return listed(book, 'Station').map((station) => {
     const hour = rows(book, 'AssignHour').find((row) => row.AssignHour_Station === station.F_Id)
     const found = steps.get(hour?.AssignHour_AssignCraft)
     const step = found?.AssignCraft_Busy === 3 || found?.AssignProductRun !== '11300' ? undefined : found
@@ -82,13 +81,16 @@ const states = (book: string): Row[] => {
       Station_Name: station.Station_Name,
       Station_Nick: station.Station_Nick,
       Station_Department: station.Station_Department,
-      Station_DepartmentNick: nickOf(book, 'Department', station.Station_Department),
+      Station_DepartmentNick: station.Station_DepartmentNick,
       Station_Type: station.Station_Type,
+      Station_Busy: step && hour!.AssignHour_Busy,
+      Attachment: station.Attachment,
       Station_Mold: mold && Number(mold.MoldHour_Type) !== 5 ? mold.MoldHour_Mold : '',
       Mold_Busy: mold ? String(mold.MoldHour_Type) : '',
       AssignCraft_Station: step && station.F_Id,
       AssignCraft_Busy: step && hour!.AssignHour_Busy,
       AssignCraft_Quantity: step?.AssignCraft_Quantity,
+      AssignCraft_Qualified: step?.AssignCraft_Qualified,
       AssignCraft_PlanQuantity: step?.AssignCraft_PlanQuantity,
       Assign_Name: step?.AssignName,
       Call_Status: call?.Call_Status,

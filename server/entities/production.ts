@@ -1,6 +1,6 @@
 import { books } from '../accounts'
-import { find, id, rows, table, type Entity } from '../engine'
-import { department, staff } from './staff'
+import { id, table, type Entity } from '../engine'
+import { staff } from './staff'
 
 const only = (book: string, rows: unknown[][]) => (book === books.parts ? rows : [])
 
@@ -33,37 +33,6 @@ export const entities: Entity[] = [
           ['P180', '包装', 20, 0.05],
         ]),
       ),
-  },
-  {
-    name: 'Station',
-    modules: ['PSIBase'],
-    seed: (book) =>
-      table(
-        'Station',
-        '_Name _Nick _Department _Type _Address _Manufactor',
-        only(book, [
-          ['JC-01', '数控车床 1#', '机加工车间', '数控车床', '10.0.8.11', '北辰机床'],
-          ['JC-02', '数控车床 2#', '机加工车间', '数控车床', '10.0.8.12', '北辰机床'],
-          ['JC-03', '加工中心 VMC850', '机加工车间', '加工中心', '10.0.8.13', '台钧精机'],
-          ['JC-04', '五轴加工中心 FX 50', '机加工车间', '加工中心', '10.0.8.14', 'KORVEK'],
-          ['CY-01', '冲床 110T', '冲压车间', '冲床', '10.0.8.21', '扬立'],
-          ['CY-02', '冲床 200T', '冲压车间', '冲床', '10.0.8.22', '扬立'],
-          ['CY-03', '数控折弯机', '冲压车间', '冲床'],
-          ['CY-04', '光纤激光切割机 3015', '冲压车间', '激光切割', '10.0.8.24', '众光激光'],
-          ['ZP-01', '装配线 A', '装配车间', '装配线'],
-          ['ZP-02', '装配线 B', '装配车间', '装配线'],
-          ['BZ-01', '自动打包机', '表面处理与包装车间（三号楼一层）', '装配线'],
-        ]),
-      ).map((row) => ({
-        ...row,
-        Station_Department: department(row.Station_Department),
-        Station_Type: rows(book, 'StationType').find((type) =>
-          type.StationType_Nick.startsWith(row.Station_Type),
-        )?.F_Id,
-      })),
-    view: (row, book) => ({
-      Station_DepartmentNick: find(book, 'Department', row.Station_Department)?.Department_Nick ?? '',
-    }),
   },
   {
     name: 'Project',

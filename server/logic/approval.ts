@@ -287,7 +287,11 @@ export function asDocument(entity: Entity, setting: DocumentSetting): Entity {
         return !open.length || open.some((one) => one.status === 1 && one.approver === ask.user)
       }
       const allowed: Record<string, boolean> = {
-        Edit: status === '11100' ? !!setting.designed && isTurn() : status !== '11500',
+        // without a form nobody is to approve it
+        Edit:
+          status === '11100'
+            ? !setting.form(stored!) || (!!setting.designed && isTurn())
+            : status !== '11500',
         Remove: status !== '11500' && (status !== '11100' || !!setting.removable),
         RollbackAudit: isOpen,
         Close: isOpen,
