@@ -1,8 +1,10 @@
-import { ask, type HostPage } from '@/host'
+import { saveTwice } from '@/api/saveTwice'
+import { ask, hideLoading, showLoading, usePage, type HostPage } from '@/host'
 import type { Card, Cell } from '@/list'
 import { sendChange } from '@/record/changes'
 import { waitingText } from '@/utils/dates'
 import type { Row } from '@/utils/records'
+import type { Station } from './useStation'
 
 // Calls from machines: for material (nature 1), for an inspector (2), or because something is wrong (3).
 
@@ -90,4 +92,26 @@ export async function changeCall(page: HostPage, { F_Id }: Row, changes: Row, ac
   if (changed?.Call_Status) page.showMsg(`${action}成功`, 'success')
   else if (changed) page.showMsg(`${action}失败`)
   return !!changed
+}
+
+/** For setup(): gives what calls for material at a machine, once the user has agreed. */
+export function useShortageCall({ AssignCraft_Station, Station_Id, Station_Department }: Station) {
+  const page = usePage()
+  let sendNew = saveTwice()
+  return async function callShortage() {
+    if (!(await ask({ title: '确定要呼叫缺料吗？' }))) return
+    showLoading('请稍后', { mask: true })
+    const call = {
+      Call_Nature: 1,
+      // a machine without a running process doesn't name itself there
+      Call_Station: AssignCraft_Station || Station_Id,
+      Call_Department: Station_Department,
+    }
+    const manner = { sendNew, ownText: '操作失败' }
+    const isSent = await sendChange(page, 'api/Manufacture/Call/Add', call, manner)
+    hideLoading()
+    if (!isSent) return
+    sendNew = saveTwice()
+    page.showMsg('操作成功', 'success')
+  }
 }

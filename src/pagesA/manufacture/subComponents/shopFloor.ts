@@ -74,6 +74,9 @@ export const inspectionOf = (process: Row, station?: Row): Row => ({
   Call_MaterialNick: process.AssignProductMaterialNick,
   Call_MaterialSpecifications: process.AssignProductMaterialSpecifications,
   Call_SupplierNick: process.AssignProductCraftSupplierNick,
+  Call_Material: process.AssignProductMaterialId,
+  Call_Process: process.AssignCraft_Craft,
+  Call_Supplier: process.AssignCraft_Supplier ?? process.AssignProductCraftSupplier,
   ...(station
     ? {
         Call_Department: station.Station_Department,
@@ -84,9 +87,6 @@ export const inspectionOf = (process: Row, station?: Row): Row => ({
         Call_Department: '',
         Call_StationNick: '',
         Call_Station: '',
-        Call_Material: process.AssignProductMaterialId,
-        Call_Process: process.AssignCraft_Craft,
-        Call_Supplier: process.AssignCraft_Supplier,
         Call_Quantity: 1,
       }),
 })

@@ -3,7 +3,7 @@ import { readErp } from '@/api/askErp'
 import { failureText, type PagedList } from '@/api/send'
 import { savedView, useSaveView } from '@/component/search-box'
 import { onPageShow, useBus, usePage } from '@/host'
-import { watchChanges } from '@/session/changes'
+import { tellChange, watchChanges } from '@/session/changes'
 import type { Row } from '@/utils/records'
 
 /** A machine as the server tells it now: its running process, the mold on it, its latest call. */
@@ -42,8 +42,10 @@ export function useStation() {
   })
 
   let question = 0
+  let isReading = false
   async function read() {
     const own = ++question
+    isReading = true
     if (state.value === 'failed') state.value = 'loading'
     try {
       const path = 'api/Manufacture/AssignCraft/GetAssignCraftStation'
@@ -56,6 +58,8 @@ export function useStation() {
       fault.value = failureText(error)
       if (state.value === 'ready') page.showMsg(fault.value)
       else state.value = 'failed'
+    } finally {
+      if (own === question) isReading = false
     }
   }
   const hasChanged = watchChanges()
@@ -68,6 +72,8 @@ export function useStation() {
     state,
     fault,
     read,
+    /** Reads the machines and all lists again, unless a change has just done so. */
+    refresh: () => isReading || tellChange(),
     choose(chosen: Station) {
       id.value = chosen.F_Id
       saveView(identity, chosen)

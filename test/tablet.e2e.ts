@@ -1,0 +1,125 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type { Row } from '../src/utils/records'
+import { openApp } from './app'
+import { row, tap } from './document'
+import { ask, loggedIn, next } from './session'
+
+const tablet = { address: '/pagesA/manufacture/productionReporting/list', width: 1024, height: 768 }
+const state = (page: Page) => page.locator('.bar .station-state')
+const chooseStation = (page: Page, name: string) =>
+  page.locator('.my-popup .station', { hasText: name }).click()
+
+/** The card of a process of an order, wherever it stands in the list. */
+async function card(page: Page, order: string, process: string) {
+  const found = page.locator('.info-card', { hasText: order }).filter({ hasText: `工序：${process}` })
+  while (!(await found.count())) {
+    await page.mouse.wheel(0, 500)
+    await page.waitForTimeout(100)
+  }
+  return Object.assign(found, { act: (name: string) => found.getByRole('button', { name }).click() })
+}
+
+test('a tablet works beside its machine while others report; who is called comes and helps', async () => {
+  const page = await openApp({ storage: await loggedIn('13800000005'), ...tablet })
+  // those of his own workshop
+  await expect.poll(() => page.locator('.my-popup .station').count()).toBe(4)
+  await chooseStation(page, '数控车床 1#')
+  await state(page).getByText('空闲').waitFor()
+
+  // a card of the second page changes where it stands
+  const turning = await card(page, 'SC2404-050-1', '数控车')
+  await turning.act('报工')
+  const place = (await turning.boundingBox())!.y
+  await page.getByLabel('实做数', { exact: true }).fill('5')
+  await tap(page, '提交')
+  await turning.getByText('45/60').waitFor()
+  expect((await turning.boundingBox())!.y).toBe(place)
+
+  const phone = await openApp({ storage: await loggedIn(), address: tablet.address })
+  await phone.getByText('请选择机台').waitFor()
+  await chooseStation(phone, '数控车床 2#')
+  await phone.getByText('总计 60 条数据').waitFor()
+  await (await card(phone, 'SC2405-002-1', '数控车')).act('报工')
+  await tap(phone, '提交')
+  await phone.getByText('总计 59 条数据').waitFor()
+
+  await page.getByText('总计 60 条数据').waitFor()
+  await turning.act('开始')
+  await state(page).getByText('运行').waitFor()
+  await page.getByText('总计 59 条数据').waitFor()
+  await turning.act('暂停')
+  await state(page).getByText('暂停').waitFor()
+
+  await page.getByRole('button', { name: '呼叫' }).click()
+  await page.getByRole('radio', { name: '设备故障' }).click()
+  await row(page, '提醒人').getByText('周伟,王强').waitFor()
+  await row(page, '异常原因').getByRole('textbox').fill('主轴异响 & 漏油')
+  await tap(page, '确定')
+  await state(page).getByText('异常').waitFor()
+
+  const helper = await openApp({ storage: await loggedIn('13800000002'), address: '/pages/message/list' })
+  await helper.locator('.group', { hasText: '主轴异响' }).click()
+  await helper.locator('.talk p', { hasText: '主轴异响' }).click()
+  const call = helper.locator('.info-card', { hasText: '主轴异响 & 漏油' })
+  await call.getByRole('button', { name: '应答' }).click()
+  await tap(helper, '确定')
+  await call.waitFor({ state: 'detached' })
+  await tap(helper, '待处理')
+  await call.getByRole('button', { name: '完成' }).click()
+  await row(helper, '问题类型').click()
+  await tap(helper, '机械故障')
+  await tap(helper, '提交')
+  await helper.getByText('维修成功').waitFor()
+  await call.waitFor({ state: 'detached' })
+
+  await page.reload()
+  await state(page).getByText('暂停').waitFor()
+})
+
+test('a mold goes through its steps, and only the machine that it was put on has it', async () => {
+  const page = await openApp({ storage: await loggedIn(), ...tablet })
+  const step = async (name: string) => {
+    await page.locator('.steps').getByText(name).click()
+    await page.getByText('操作成功').waitFor()
+  }
+  const mount = async (mold: string) => {
+    await page.locator('.steps').getByText('上模').click()
+    await row(page, '模具').click()
+    await tap(page, mold)
+    await tap(page, '确定')
+  }
+  const goTo = async (station: string) => {
+    await page.locator('.bar .station').click()
+    await chooseStation(page, station)
+    await page.getByRole('button', { name: '上下模' }).click()
+  }
+  await chooseStation(page, '冲床 110T')
+  await page.getByRole('button', { name: '上下模' }).click()
+  await next('MoldHour/Add', 'refuse', { message: '模具正在保养' })
+  await mount('座椅滑轨折弯模 右')
+  await page.getByText('模具正在保养').waitFor()
+  await mount('座椅滑轨折弯模 右')
+  await page.getByText('操作成功').waitFor()
+
+  await goTo('数控折弯机')
+  await mount('座椅滑轨折弯模 左')
+  await step('调机开始')
+  await goTo('冲床 110T')
+  for (const name of ['调机开始', '调机完成', '调机首检', '下模']) await step(name)
+  await page.locator('.steps').getByText('上模').waitFor()
+
+  const log: { address: string; body: Row }[] = await ask('stand-in/log')
+  const steps = log.filter(({ address }) => address.includes('MoldHour/Add')).map(({ body }) => body)
+  const [right, left] = [steps[0]!.MoldHour_Mold, steps[2]!.MoldHour_Mold]
+  expect(steps.map((one) => [one.MoldHour_Type, one.MoldHour_Mold])).toEqual([
+    [1, right],
+    [1, right],
+    [1, left],
+    [2, left],
+    [2, right],
+    [3, right],
+    [4, right],
+    [5, ''],
+  ])
+})
