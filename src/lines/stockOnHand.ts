@@ -28,3 +28,13 @@ export async function stockOnHand(line: Row): Promise<Row> {
     MaterialQuantity: formatNum(list.reduce((sum, row) => sum + readNumber(row.InventoryQuantity), 0)),
   }
 }
+
+/** How much of a material lies in a warehouse, of any batch; nothing where that can't be had. */
+export async function inWarehouse(warehouse: unknown, material: unknown) {
+  const rows = await erp
+    .post<Row[] | null>('api/PSIInventory/Inventory/GetInventory', [
+      { Inventory_Stock: warehouse, Material_Id: material },
+    ])
+    .catch(() => undefined)
+  return rows && formatNum(rows.reduce((sum, row) => sum + readNumber(row.Inventory_Quantity), 0))
+}

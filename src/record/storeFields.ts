@@ -1,9 +1,9 @@
 import { watch, watchEffect } from 'vue'
-import { erp } from '@/api/client'
 import { baseList } from '@/api/lists'
 import { placeNames } from '@/component/data-form/rows'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import { namedPlaces, placedQuantities } from '@/lines/stockLine'
+import { inWarehouse } from '@/lines/stockOnHand'
 import { choose } from '@/selection/pick'
 import type { ChoiceOf } from '@/selection/pickers'
 import { formatNum, readNumber } from '@/utils/numbers'
@@ -44,14 +44,11 @@ export function storeFields(prefix: string, line: Row) {
   let question = 0
   watch(
     () => [line[field('Stock')], line[field('Material')]],
-    async ([Inventory_Stock, Material_Id]) => {
+    async ([warehouse, material]) => {
       const asked = ++question
-      if (!Inventory_Stock) return
-      const rows = await erp
-        .post<Row[] | null>('api/PSIInventory/Inventory/GetInventory', [{ Inventory_Stock, Material_Id }])
-        .catch(() => undefined)
-      const sum = rows?.reduce((sum, row) => sum + readNumber(row.Inventory_Quantity), 0)
-      if (asked === question && sum !== undefined) line.InventoryQuantity = formatNum(sum) || ''
+      if (!warehouse) return
+      const sum = await inWarehouse(warehouse, material)
+      if (asked === question && typeof sum === 'number') line.InventoryQuantity = sum || ''
     },
     { immediate: true },
   )

@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
+import { changeVuex } from '@/store'
 import type { Row } from '@/utils/records'
+import { materialOut, salesOut } from './issuedLines'
 import { productIn, purchaseIn, scanned, type ScanRules } from './scanLines'
 
 const goods: Row = {
@@ -29,9 +31,35 @@ const ordered = {
 }
 const made = { Assign_Department: 'shop 1', AssignProduct_Id: 'order', AssignProduct_SalesOrderEntry: 'sold' }
 
+/** What an order waits for. */
+const sold = (id: string, quantity: number, unit: string, more: Row = {}): Row => ({
+  SalesOrder_Id: 'order',
+  SalesOrderEntry_Id: id,
+  SalesOrderEntry_Material: 'ring',
+  SalesOrderEntry_Quantity: quantity,
+  SalesOrderEntry_Unit: unit,
+  ...more,
+})
+const noticed = {
+  StockNoticeEntry_Id: 'announced',
+  StockNoticeEntry_Quantity: 9,
+  StockNoticeEntry_StockBillQuantity: 4,
+  StockNoticeEntry_Unit: 'piece',
+  StockNoticeEntry_BatchNo: 'R9',
+}
+const needed = (id: string, quantity: number, more: Row = {}): Row => ({
+  Assign_Id: 'order',
+  AssignProduct_Id: 'product',
+  AssignEntry_Id: id,
+  AssignEntry_Quantity: quantity,
+  Material_Id: 'ring',
+  ...more,
+})
+
 interface Case {
   of: ScanRules
   merges?: true
+  sources?: Row[]
   labels: Row[]
   /** Quantity, unit and main quantity of each line, or why there is none. */
   gives: string[]
@@ -98,10 +126,64 @@ const cases: Record<string, Case> = {
     gives: ['20 个 = 20', '10 个 = 10', '已有相同箱号7,不可重复扫码'],
     head: { StockBill_Sender: 'shop 2' },
   },
+  'each label takes a line of the order, and no more than that waits for': {
+    of: salesOut,
+    sources: [
+      sold('a', 20, 'box', { SalesOrderEntry_StockBillQuantity: 19.5 }),
+      sold('b', 5, 'piece'),
+      sold('c', 2, 'box'),
+    ],
+    labels: [
+      pieces,
+      { ...box, BatchNo: 'R2' },
+      { ...pieces, BatchNo: 'R3', Quantity: '' },
+      { ...box, BatchNo: 'R4' },
+    ],
+    gives: ['6 个 = 6', '5 个 = 5', '2 箱 = 24', '该物料无法出库'],
+    line: {
+      StockBillEntry_OrderEntry: 'c',
+      StockBillEntry_TrackSalesOrder: 'order',
+      StockBillEntry_BatchNo: 'R3',
+    },
+  },
+  'announced goods wait by their notice, which may want a batch': {
+    of: salesOut,
+    sources: [sold('a', 20, 'box', noticed)],
+    labels: [{ ...pieces, BatchNo: '' }, pieces, { ...pieces, BatchNo: 'R9' }],
+    gives: ['5 个 = 5', '该物料无法出库', '该物料已扫过'],
+    line: { StockBillEntry_StockNoticeEntry: 'announced', StockBillEntry_BatchNo: 'R1' },
+  },
+  'merged labels go beyond the rest, but not into another batch': {
+    of: salesOut,
+    merges: true,
+    sources: [sold('a', 15, 'piece'), sold('b', 15, 'piece')],
+    labels: [pieces, box, { ...pieces, BatchNo: 'R2' }, { ...pieces, Material_Id: 'other' }],
+    gives: ['22 个 = 22', '10 个 = 10', '该物料无法出库'],
+  },
+  'a production order gets what was granted besides, of the batch that it wants': {
+    of: materialOut,
+    sources: [
+      needed('a', 100, { OveruseEntry_Quantity: 10, StockBillEntry_Quantity: 85, AssignEntry_BatchNo: '无' }),
+      needed('b', 3, { AssignEntry_Unit: 'box', AssignEntry_BatchNo: 'R2' }),
+    ],
+    labels: [
+      { ...pieces, Quantity: 30 },
+      pieces,
+      { ...pieces, BatchNo: 'R3', Assign_Department: 'shop 2' },
+      { ...pieces, BatchNo: 'R2', Quantity: '' },
+    ],
+    gives: ['25 个 = 25', '3 箱 = 36', '该物料已扫过', '该物料不在单据中'],
+    line: { StockBillEntry_TrackAssignEntry: 'b', StockBillEntry_AlreadyQuantity: undefined },
+    head: { StockBill_Department: 'shop 2' },
+  },
+  'an order that waits for nothing': { of: salesOut, labels: [pieces], gives: ['暂无待出库数据'] },
 }
 
-test.each(Object.entries(cases))('%s', (_, { of, merges = false, labels, gives, line, head = {} }) => {
-  const bill = { lines: [] as Row[], sources: [], merges, head: {} as Row }
+changeVuex({ name: 'departmentList', data: [{ DepartmentId: 'shop 2' }] })
+
+test.each(Object.entries(cases))('%s', (_, { of, merges = false, sources = [], labels, gives, ...told }) => {
+  const { line, head = {} } = told
+  const bill = { lines: [] as Row[], sources, merges, head: {} as Row }
   const refusals = labels.flatMap((label) => {
     const effect = scanned(of, label, bill)
     Object.assign(bill.head, effect.head)

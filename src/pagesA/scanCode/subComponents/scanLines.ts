@@ -49,6 +49,8 @@ export interface ScanRules {
   head?: (label: Row, isRefused: boolean) => Row | undefined
   /** The waiting line that a label is for, or why it makes none. */
   source?: (label: Row, bill: ScannedBill) => Row | Refusal | undefined
+  /** Whether a line is made for a waiting one, which is no other's then. */
+  takes?: (line: Row, source: Row) => boolean
   /** How many are ordered, for a label that doesn't say how many it stands for. */
   ordered?: (row: Row) => Amount
   /** How many the waiting line still takes. */
@@ -110,8 +112,13 @@ function amountOf({ ordered, rest }: ScanRules, label: Row, source: Row): Amount
   const row = { ...label, ...source }
   const own = { quantity: readNumber(label.Quantity), unit: labelUnit(label) }
   const amount = own.quantity || !ordered ? own : ordered(row)
-  const most = rest?.(source)
-  return most && inMain(row, amount) > inMain(row, most) ? most : amount
+  if (!rest) return amount
+  const { quantity, unit = amount.unit } = rest(source)
+  const most = inMain(row, { quantity, unit })
+  if (inMain(row, amount) <= most) return amount
+  // in the unit of the label, where that comes out even
+  const even = most / inMain(row, { ...amount, quantity: 1 })
+  return even === formatNum(even, 4) ? { ...amount, quantity: even } : { quantity, unit }
 }
 
 const labelUnit = (label: Row) => label.Unit_Id || label.Material_MeasureId || unitsOf(label)[0]?.Id

@@ -64,6 +64,9 @@ export function useScanBill(of: ScanKind) {
     lines: [] as Row[],
     /** What waits to be booked, once it is read. */
     sources: undefined as Row[] | undefined,
+    isUnread: false,
+    /** 1: that is shown in place of the lines. */
+    tab: 0,
     switches: Object.fromEntries(Object.keys(of.switches).map((name) => [name, !!saved?.[name]])),
     /** How many labels wait. Until there are none, nothing is booked. */
     waiting: 0,
@@ -98,8 +101,13 @@ export function useScanBill(of: ScanKind) {
   }
 
   async function readSources() {
-    bill.sources ??= (await of.sources?.()) ?? []
-    return bill.sources
+    bill.isUnread = false
+    try {
+      return (bill.sources ??= (await of.sources?.()) ?? [])
+    } catch (failure) {
+      bill.isUnread = true
+      throw failure
+    }
   }
 
   /** A label counts, or rejects with the reason why it doesn't. */
@@ -114,6 +122,7 @@ export function useScanBill(of: ScanKind) {
       // for a name alone
       baseList('departmentList').then(undefined, () => {}),
     ])
+    bill.tab = 0
     if (!label?.Material_Id && !label?.Inventory_Material) throw '暂无数据'
 
     const { lines, head, switches } = bill

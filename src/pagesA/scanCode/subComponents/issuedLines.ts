@@ -1,0 +1,152 @@
+import { unpriced } from '@/document/stockFields'
+import { store } from '@/store'
+import { formatNum, readNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
+import { batchOf, links, skuOf, type ScannedBill, type ScanRules } from './scanLines'
+
+// What labels do to a bill by which goods leave for an order: each takes a line of the order that no other has taken.
+
+export const nothingWaits = '暂无待出库数据'
+
+/** How many of a waiting line are still to be sent, or to be issued. */
+export const soldRest = (row: Row) =>
+  row.StockNoticeEntry_Id
+    ? formatNum(
+        readNumber(row.StockNoticeEntry_Quantity) - readNumber(row.StockNoticeEntry_StockBillQuantity),
+        2,
+      )
+    : formatNum(
+        readNumber(row.SalesOrderEntry_Quantity) - readNumber(row.SalesOrderEntry_StockBillQuantity),
+        2,
+      )
+export const neededRest = (row: Row, issued = 'StockBillEntry_Quantity') =>
+  formatNum(
+    readNumber(row.AssignEntry_Quantity) + readNumber(row.OveruseEntry_Quantity) - readNumber(row[issued]),
+    2,
+  )
+
+const materialOf = (label: Row) => label.Inventory_Material || label.Material_Id
+const isAnyBatch = (batch: unknown) => !batch || batch === '无'
+
+/** A missing value is like another missing one alone, and not like an empty text. */
+const agree = (one: Row, other: Row, fields: readonly string[]) =>
+  fields.every((field) => (one[field] ?? null) === (other[field] ?? null))
+
+/** Labels of one material become one line, where that has no batch or theirs. */
+const joins: ScanRules['joins'] = (line, label) =>
+  line.StockBillEntry_Material === materialOf(label) &&
+  (isAnyBatch(line.StockBillEntry_BatchNo) || line.StockBillEntry_BatchNo === batchOf(label))
+
+/** The first waiting line that fits and that no line of the bill is made for. */
+function firstFree(
+  { lines, sources }: ScannedBill,
+  takes: NonNullable<ScanRules['takes']>,
+  fits: (source: Row) => boolean,
+  none: string,
+) {
+  const free = sources.filter((source) => !lines.some((line) => takes(line, source)))
+  return free.find(fits) ?? { refusal: sources.length ? none : nothingWaits }
+}
+
+const isScanned = { refusal: '该物料已扫过' }
+
+/** Goods that a customer waits for. */
+export const salesOut: ScanRules = {
+  again: (merges) => (merges ? undefined : '该数据已扫码'),
+  joins,
+  warehouse: ['Inventory_Stock', 'Stock', 'StockNoticeEntry_Stock', 'Material_Stock'],
+  takes: (line, source) => agree(line, source, ['StockNoticeEntry_Id', 'SalesOrderEntry_Id']),
+  source(label, bill) {
+    const batch = label.BatchNo || label.Inventory_BatchNo
+    const scanned: Row = {
+      Material_Id: label.Material_Id,
+      StockNoticeEntry_BatchNo: batch,
+      SalesOrderEntry_SKU: label.Inventory_ExtendAttrSKU,
+    }
+    if (bill.lines.some((line) => agree(line, scanned, Object.keys(scanned)))) return isScanned
+    const sku = (row: Row) => row.StockNoticeEntry_SKU || row.SalesOrderEntry_SKU
+    return firstFree(
+      bill,
+      salesOut.takes!,
+      (row) =>
+        [label.Inventory_Material, label.Material_Id].includes(row.SalesOrderEntry_Material) &&
+        (!sku(row) || sku(row) === skuOf(label)) &&
+        (isAnyBatch(row.StockNoticeEntry_BatchNo) || !!batch),
+      '该物料无法出库',
+    )
+  },
+  ordered: (row) => ({
+    quantity: readNumber(row.StockNoticeEntry_Quantity) || readNumber(row.SalesOrderEntry_Quantity),
+    unit: soldUnit(row),
+  }),
+  rest: (row) => ({ quantity: soldRest(row), unit: soldUnit(row) }),
+  line: (row) => ({
+    ...links(
+      row.SalesOrder_Id,
+      row.SalesOrderEntry_Id,
+      'TrackAssign TrackPurchaseIn TrackPurchaseOrder TrackPurchaseReturn TrackSalesOrder TrackSalesOut TrackSalesReturn',
+    ),
+    ...links(row.StockNotice_Id, row.StockNoticeEntry_Id, 'StockNotice'),
+    StockBillEntry_Order: row.SalesOrder_Id,
+    StockBillEntry_OrderEntry: row.SalesOrderEntry_Id,
+    StockBillEntry_StockNoticeName: row.StockNotice_Name,
+    StockBillEntry_Closure: row.Closure_Id || '',
+    StockBillEntry_BatchNo: batchOf(row) || row.StockNoticeEntry_BatchNo || '',
+    StockBillEntry_Currency: unpriced.StockBillEntry_Currency,
+    SourceOrderName: row.StockNotice_Name || row.SalesOrder_Name,
+    SalesOrderEntry_AllExtendAttr: row.SalesOrderEntry_AllExtendAttr || JSON.stringify(row.ExtendAttr ?? []),
+    lastKeyWord: row.keyWord,
+  }),
+}
+const soldUnit = (row: Row) =>
+  row.StockNoticeEntry_Id ? row.StockNoticeEntry_Unit : row.SalesOrderEntry_Unit
+
+/** Materials that a production order waits for. */
+export const materialOut: ScanRules = {
+  again: () => '该数据已入库',
+  joins,
+  warehouse: ['Inventory_Stock', 'Stock', 'Material_Stock'],
+  takes: (line, source) => agree(line, source, ['AssignEntry_Id', 'Assign_Id', 'AssignProduct_Id']),
+  head({ Assign_Department: id }) {
+    const isKnown = store.departmentList.some(({ DepartmentId }) => DepartmentId === id)
+    return isKnown ? { StockBill_Department: id } : undefined
+  },
+  source(label, bill) {
+    const [batch, sku] = [batchOf(label), skuOf(label)]
+    const scanned: Row = {
+      Material_Id: label.Material_Id,
+      StockBillEntry_BatchNo: batch,
+      AssignEntry_SKU: label.SKU || label.Inventory_ExtendAttrSKU,
+    }
+    // without a batch it may be for another line of the same material
+    if (batch && bill.lines.some((line) => agree(line, scanned, Object.keys(scanned)))) return isScanned
+    return firstFree(
+      bill,
+      materialOut.takes!,
+      (row) =>
+        row.Material_Id === materialOf(label) &&
+        (isAnyBatch(row.AssignEntry_BatchNo) || row.AssignEntry_BatchNo === batch) &&
+        (!row.AssignEntry_SKU || row.AssignEntry_SKU === sku),
+      '该物料不在单据中',
+    )
+  },
+  ordered: (row) => materialOut.rest!(row),
+  rest: (row) => ({ quantity: neededRest(row), unit: row.AssignEntry_Unit }),
+  line(row) {
+    const attributes = row.ExtendAttr || row.BaseExtendAttr || []
+    const product = ['Name', 'Nick', 'Specifications'].map((end) => row[`AssignProduct_Material${end}`] ?? '')
+    return {
+      ...links(row.Assign_Id, row.AssignEntry_Id, 'TrackAssign'),
+      StockBillEntry_AlreadyQuantity: row.StockBillEntry_Quantity,
+      StockBillEntry_InspectionEntry: row.InspectionEntry_Id || '',
+      StockBillEntry_Process: row.AssignEntry_Process,
+      StockBillEntry_Project: row.AssignEntry_Project,
+      StockBillEntry_SalesOrderName: row.AssignProduct_SalesOrderName,
+      StockBillEntry_Product: product.join(' '),
+      PurchaseOrderName: row.Order || '',
+      SourceOrderName: row.Assign_Name,
+      ExtendAttr: attributes,
+      SalesOrderEntry_AllExtendAttr: JSON.stringify(attributes),
+    }
+  },
+}
