@@ -287,6 +287,14 @@ export const pickers = {
   }),
 
   // lines that are edited on a page of their own
+  /** What was spent or earned outside of trade. */
+  feeLine: picker<Row, { line?: Row }>({
+    page: '/pagesA/arap/otherreceipt/project',
+    takes: { line: { store: 'chooseReceiptOrder' } },
+    answer: { store: 'chooseReceiptOrder' },
+    value: 'ExpenseEntry_FeeType',
+    text: 'projectName',
+  }),
   paymentLine: picker<Row, { line: Row }>({
     page: '/pagesA/finance/payment/detail-edit',
     takes: { line: { store: 'editData' } },
