@@ -66,10 +66,11 @@ export const $api = {
       erp.post<MaterialProperty[]>('api/PSIBase/MaterialProperty/GetMaterialPropertyByMaterialId', {
         MaterialIds: materials,
       }),
-    /** With their units; `Materials` is one id or a list. */
-    getMaterialByKeyword: (filter: Row) =>
+    /** With their units; `Materials` is one id or a list. `keyword` says what else comes with them. */
+    getMaterialByKeyword: (filter: Row, keyword?: Row) =>
       erp.post<PagedList<Row>>('api/PSIBase/Material/GetListBykeyword', filter, {
         SearchFrom: 'window',
+        keyword,
         'pagi.pageSize': 1000,
         'pagi.pageIndex': 1,
       }),

@@ -116,6 +116,7 @@ export function documentActions<R extends DocumentRecord>(
       JumpPage: kind.audit!.page,
     })
     if (outcome.end !== 'answered') tellFault(`审批记录生成失败：${failureText(outcome)}`)
+    else if (kind.audit!.made) page.showMsg(kind.audit!.made, 'success')
   }
 
   async function decide(result: 1 | 3) {

@@ -71,7 +71,14 @@ export interface DocumentKind {
   /** Steps that the form's flow needs before anybody is asked: a lone start step asks nobody. */
   steps: 1 | 2
   /** What the audit service is told about the document, where the client asks it to make the records. */
-  audit?: { type: string; page: string; afterSubmit?: true; atReload?: true }
+  audit?: {
+    type: string
+    page: string
+    afterSubmit?: true
+    atReload?: true
+    /** The message once they are made after a submit. */
+    made?: string
+  }
 
   bar: Bar
   closable?: true
@@ -510,12 +517,14 @@ export const kinds = {
     ...stockBill,
     title: '盘点',
     page: '/pagesA/inventory/count',
+    idIn: 'id',
     type: '600200',
+    read: ['GetEntity', 'key'],
     number: 'Stocktaking',
     formId: '5d45e5b0-8524-413a-b2c4-fc7577d50c36',
-    audit: { type: '其他入库', page: '/inventory/stocktaking/detail', afterSubmit: true },
+    audit: { type: '其他入库', page: '/inventory/stocktaking/detail', afterSubmit: true, made: '添加审核成功' },
     bar: count,
-    saved: savedOrDrafted,
+    saved: ['修改成功', '修改成功'],
   },
   quotation: {
     ...usual,

@@ -49,6 +49,9 @@ export interface CountLine extends Row {
   StockBillEntry_OriAmount?: number
 }
 
+export const unitOf = ({ MaterialMeasure: measure = '', MaterialUnitList: units }: CountLine) =>
+  units?.find(({ Id }) => Id === measure)?.Nick ?? measure
+
 export const batchesOf = ({ StockArr, cangIndex = -1 }: CountLine) => StockArr?.[cangIndex]?.Propertys ?? []
 
 /** What was counted more than the books have; nothing while nothing was counted. */
@@ -61,6 +64,8 @@ export function takeBatch(line: CountLine, batchNo = '') {
   line.StockBillEntry_BatchNo = batchNo
   line.pinhaoIndex = place
   line.MaterialQuantity1 = batchesOf(line)[place]?.Quantity ?? 0
+  // it may lie in another place
+  line.PlaceDetails = []
 }
 
 /** The line is about this warehouse now, and there about what has no batch number. */
@@ -82,7 +87,7 @@ export function useCountLine(line: () => CountLine | undefined) {
     takeWarehouse(line, found, found && `${found.StockName} | ${found.StockNick}`)
 
   return {
-    /** A warehouse was typed: its code is looked up. */
+    /** A warehouse was typed: its code is looked up. Gives whether that could be done. */
     async cangkuEnter(StockName: string) {
       const own = ++question
       const open = line()!
@@ -92,8 +97,10 @@ export function useCountLine(line: () => CountLine | undefined) {
           ? (await erp.get<PagedList<CountedWarehouse>>('api/PSIBase/Stock/GetList', query)).list[0]
           : undefined
         if (own === question) takeFound(open, found)
+        return true
       } catch (error) {
         tellFailure(page)(error)
+        return false
       }
     },
     async toCangku() {

@@ -1,0 +1,133 @@
+import { baseList } from '@/api/lists'
+import { $api } from '@/api/modules'
+import {
+  batchesOf,
+  differenceOf,
+  unitOf,
+  type CountedWarehouse,
+  type CountLine,
+} from '@/component/select-specifications/countLine'
+import type { Card } from '@/component/info-card/card'
+import { kinds } from '@/document/kinds'
+import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
+import { currentUser } from '@/session/currentUser'
+import { getShijian } from '@/utils/dates'
+import { floatMul, floatSub, valueText } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
+import { overlays } from './bill'
+
+/** A count bill whose lines are materials by warehouse and batch, each with what was counted of it. */
+export const countedGoods: DocumentOptions = {
+  kind: kinds.count,
+  waiting: overlays,
+  create: () => ({
+    StockBill_DateTime: getShijian(),
+    StockBill_Direction: 1,
+    StockBill_Department: '',
+    StockBill_Biller: currentUser().UserId ?? null,
+    StockBill_Receiver: currentUser().UserId ?? null,
+    StockBill_Type: kinds.count.type,
+    Details: [],
+  }),
+  loaded: async (bill) => ({ ...bill, Details: await storedLines(bill.Details ?? []) }),
+  check: ({ F_Id, Details }: DocumentRecord) => (F_Id || Details?.length ? undefined : '请选择物料'),
+  body: (bill) => ({ ...bill, Details: bill.Details?.map((line) => sentLine(line as CountLine)) }),
+}
+
+/** The line of a material that was chosen and counted. */
+export const newLine = (row: CountLine): CountLine => ({
+  ...row,
+  F_Id: '',
+  StockBillEntry_Material: row.value,
+  StockBillEntry_Specifications: row.MaterialSpecifications,
+  StockBillEntry_Unit: row.MaterialMeasure,
+  StockBillEntry_TaxRate: row.StockBillEntry_TaxRate ?? 0,
+  StockBillEntry_Tax: 0,
+  Sort: 0,
+})
+
+/** Lines as they are stored say nothing of the stock from which another warehouse or batch can be chosen. */
+async function storedLines(lines: Row[]): Promise<CountLine[]> {
+  const Materials = [...new Set(lines.map((line) => line.StockBillEntry_Material))]
+  if (!Materials.length) return []
+  const expanded = { ExpandBatchNo: true, ExpandStock: true, ExpandSKU: true }
+  const [{ list }, warehouses] = await Promise.all([
+    $api.material.getMaterialByKeyword({ Materials }, expanded),
+    baseList('stockList'),
+  ])
+  return lines.map((line) => {
+    const material = list.find(({ value }) => value === line.StockBillEntry_Material) as CountLine
+    const warehouse = warehouses.find(({ value }) => value === line.StockBillEntry_Stock)
+    const counted = {
+      ...line,
+      ...material,
+      yewulist: [],
+      num: floatSub(line.StockBillEntry_Inventory, -Number(line.StockBillEntry_Quantity ?? 0)),
+      MaterialQuantity1: Number(line.StockBillEntry_Inventory ?? 0),
+      cangkuObj: warehouse,
+      cangkuName: warehouse?.label ?? '',
+      cangIndex: material?.StockArr?.findIndex(({ value }) => value === warehouse?.value) ?? -1,
+    }
+    const batch = batchesOf(counted).findLastIndex(({ BatchNo }) => BatchNo === line.StockBillEntry_BatchNo)
+    return { ...counted, pinhaoIndex: batch }
+  })
+}
+
+function sentLine(line: CountLine): Row {
+  const difference = differenceOf(line)
+  const price = line.StockBillEntry_OriPrice ?? 0
+  const amount = floatMul(difference, price)
+  return {
+    ...line,
+    StockBillEntry_Inventory: line.MaterialQuantity1,
+    StockBillEntry_NowQuantity: Number(line.num),
+    StockBillEntry_Quantity: difference,
+    StockBillEntry_MQuantity: difference,
+    // only stock that was counted by places has one
+    PlaceDetails: (line.PlaceDetails as Row[] | undefined)?.map((place) => ({
+      ...place,
+      StockBillEntryPlaceDetail_Quantity: difference,
+      StockBillEntryPlaceDetail_MQuantity: difference,
+    })),
+    StockBillEntry_Stock: warehouseId(line.cangkuObj),
+    StockBillEntry_BatchNo: line.StockBillEntry_BatchNo || '无',
+    StockBillEntry_AllExtendAttr: line.StockBillEntry_AllExtendAttr || JSON.stringify(line.ExtendAttr ?? []),
+    StockBillEntry_ExRate: 1,
+    StockBillEntry_Price: price,
+    StockBillEntry_TaxPrice: price,
+    StockBillEntry_OriTax: 0,
+    StockBillEntry_OriTaxPrice: 0,
+    StockBillEntry_Amount: amount,
+    StockBillEntry_OriAmount: amount,
+    StockBillEntry_OriTotal: amount,
+    StockBillEntry_Total: amount,
+  }
+}
+const warehouseId = (warehouse?: CountedWarehouse | null) => warehouse?.StockId ?? warehouse?.value ?? ''
+
+const available = ({ MaterialAvailable, MaterialQuantity, MaterialOccupy }: Row) =>
+  MaterialAvailable ?? floatSub(MaterialQuantity, MaterialOccupy)
+
+/** How a line looks. */
+export const materialItem: Card = {
+  title: [
+    { field: ['MaterialName', 'MaterialNick', 'MaterialSpecifications'] },
+    { text: ({ ExtendAttr }) => JSON.stringify(ExtendAttr ?? []), chips: true },
+  ],
+  cells: [
+    { caption: '批号', field: 'StockBillEntry_BatchNo' },
+    { caption: '当前库存', text: (line) => `${valueText(available(line))} ${unitOf(line as CountLine)}` },
+    { caption: '盘点数量', field: 'num', empty: '0' },
+    result('盘盈', (difference) => difference > 0),
+    result('盘亏', (difference) => difference <= 0),
+  ],
+}
+
+function result(caption: string, holds: (difference: number) => boolean) {
+  const difference = (line: Row) => differenceOf(line as CountLine)
+  return {
+    caption,
+    text: (line: Row) => valueText(difference(line)),
+    shown: (line: Row) => holds(difference(line)),
+  }
+}
