@@ -200,7 +200,11 @@ export function entityAction(module: string, name: string, action: string): Answ
   if (reading) return (ask) => read(entity, reading, ask)
   const change = Object.entries(changes).find(([own]) => own.toLowerCase() === wanted)
   if (change)
-    return (ask) => (ask.method === 'POST' ? change[1](entity, ask) : refuse(`${action} takes a POST`))
+    return (ask) => {
+      if (ask.method !== 'POST') refuse(`${action} takes a POST`)
+      seeded(ask.book)
+      return change[1](entity, ask)
+    }
 }
 
 function read(entity: Entity, reading: Reading, ask: Ask) {
@@ -225,6 +229,12 @@ function read(entity: Entity, reading: Reading, ask: Ask) {
 
 const idOf = ({ name, idParam }: Entity, ask: Ask): string =>
   ask.param(idParam ?? 'keyValue') || ask.param('F_Id') || ask.param(`${name}Id`) || ask.param('key')
+
+/** Seeds follow from each other, and not from what users have added: all are there before the first change. */
+const seeded = keptPerBook((book) => {
+  for (const { name } of registry.values()) rows(book, name)
+  return true
+})
 
 const changes: Record<string, (entity: Entity, ask: Ask) => Row> = {
   Add(entity, ask) {
@@ -262,8 +272,10 @@ function change(action: string, entity: Entity, ask: Ask, values: Row): Row {
 }
 
 /** Changes a record as a request of its own would. */
-export const act = (ask: Ask, name: string, action: 'Add' | 'Edit', body: Row): Row =>
-  changes[action]!(entityOf(name), { ...ask, body, param: (field) => body[field] ?? '' })
+export function act(ask: Ask, name: string, action: 'Add' | 'Edit', body: Row): Row {
+  seeded(ask.book)
+  return changes[action]!(entityOf(name), { ...ask, body, param: (field) => body[field] ?? '' })
+}
 
 const stored = (entity: Entity, ask: Ask): Row =>
   find(ask.book, entity.name, idOf(entity, ask) || refuse('缺少数据主键')) ?? refuse('数据不存在或已被删除')

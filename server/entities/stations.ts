@@ -8,93 +8,13 @@ import { department, staff } from './staff'
 
 // Machines and other places of work. Those with an address tell how their lamps are.
 
-const columns =
-  '_Name _Nick _Department _Type _Address _Manufactor _Manager Crafts _Power _StandardWorkHour _Value _Birthday'
-
-const stations: unknown[][] = [
-  [
-    'JC-01',
-    '数控车床 1#',
-    '机加工车间',
-    '数控车床',
-    '10.0.8.11',
-    '北辰机床',
-    '孙大勇',
-    '数控车',
-    '11',
-    '20',
-    '85',
-    '2019-03-12',
-  ],
-  [
-    'JC-02',
-    '数控车床 2#',
-    '机加工车间',
-    '数控车床',
-    '10.0.8.12',
-    '北辰机床',
-    '孙大勇',
-    '数控车',
-    '11',
-    '20',
-    '85',
-    '2019-03-12',
-  ],
-  [
-    'JC-03',
-    '加工中心 VMC850',
-    '机加工车间',
-    '加工中心',
-    '10.0.8.13',
-    '台钧精机',
-    '刘春花',
-    '铣削、钻孔',
-    '18.5',
-    '20',
-    '120',
-    '2021-08-30',
-  ],
-  [
-    'JC-04',
-    '五轴加工中心 FX 50',
-    '机加工车间',
-    '加工中心',
-    '10.0.8.14',
-    'KORVEK',
-    '刘春花',
-    'CNC & 铣削',
-    '32',
-    '20',
-    '260',
-  ],
-  [
-    'CY-01',
-    '冲床 110T',
-    '冲压车间',
-    '冲床',
-    '10.0.8.21',
-    '扬立',
-    '王强',
-    '冲压',
-    '15',
-    '8',
-    '60',
-    '2016-05-20',
-  ],
-  [
-    'CY-02',
-    '冲床 200T',
-    '冲压车间',
-    '冲床',
-    '10.0.8.22',
-    '扬立',
-    '王强',
-    '冲压',
-    '22',
-    '16',
-    '75',
-    '2018-11-02',
-  ],
+const stations = [
+  ['JC-01', '数控车床 1#', '机加工车间', '数控车床', '10.0.8.11', '北辰机床'],
+  ['JC-02', '数控车床 2#', '机加工车间', '数控车床', '10.0.8.12', '北辰机床'],
+  ['JC-03', '加工中心 VMC850', '机加工车间', '加工中心', '10.0.8.13', '台钧精机'],
+  ['JC-04', '五轴加工中心 FX 50', '机加工车间', '加工中心', '10.0.8.14', 'KORVEK'],
+  ['CY-01', '冲床 110T', '冲压车间', '冲床', '10.0.8.21', '扬立'],
+  ['CY-02', '冲床 200T', '冲压车间', '冲床', '10.0.8.22', '扬立'],
   ['CY-03', '数控折弯机', '冲压车间', '冲床'],
   ['CY-04', '光纤激光切割机 3015', '冲压车间', '激光切割', '10.0.8.24', '众光激光'],
   ['ZP-01', '装配线 A', '装配车间', '装配线'],
@@ -102,12 +22,22 @@ const stations: unknown[][] = [
   ['BZ-01', '自动打包机', '表面处理与包装车间（三号楼一层）', '装配线'],
 ]
 
+/** Who looks after machines of a type, what they do, their power, hours a day, costs an hour and date of manufacture. */
+const facts: Record<string, string[]> = {
+  数控车床: ['孙大勇', '数控车', '11', '20', '85', '2019-03-12'],
+  加工中心: ['刘春花', 'CNC & 铣削', '18.5', '20', '120', '2021-08-30'],
+  冲床: ['王强', '冲压', '15', '16', '60', '2016-05-20'],
+}
+
 function seed(book: string): Row[] {
   const types = rows(book, 'StationType')
+  const columns = '_Name _Nick _Department _Type _Address _Manufactor'
   return table('Station', columns, stations).map((row, i) => {
     const F_Id = id(book, 'Station', i)
+    const own = '_Manager Crafts _Power _StandardWorkHour _Value _Birthday'
     return {
       ...row,
+      ...table('Station', own, [facts[row.Station_Type] ?? []])[0],
       F_Id,
       Station_Department: department(row.Station_Department),
       Station_Type: types.find((type) => type.StationType_Nick.startsWith(row.Station_Type))?.F_Id,

@@ -113,8 +113,6 @@ it.each([
   async (money, path, name, own) => {
     const { partner, cards, details } = sides[money]
     const Nick = `美元往来 ${money}`
-    // the first documents are made for the partners that are there
-    await cards({ source: 'Invoice' })
     const { Data: owner } = await erp(`PSIBase/${partner}/Add`, token, { [`${partner}_Nick`]: Nick })
     const facts = async (more: Row = {}) => {
       const filter = { source: 'Invoice', nick: Nick, ...more }
