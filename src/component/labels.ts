@@ -14,13 +14,15 @@ interface Label {
   done?: (isTaken: boolean) => void
 }
 
-/** Told together: the next label would take the reason of the last one off the screen. */
-const told: { reason: string; time: number }[] = []
-function tell(reason: string) {
-  const time = Date.now()
-  told.push({ reason, time })
-  while (time - told[0]!.time > 2000) told.shift()
-  toast([...new Set(told.map((one) => one.reason))].join('\n'))
+/** Told together while they show: the next label would take the reason of the last one off the screen. */
+let told: string[] = []
+let shownUntil = 0
+function tell(label: string, reason: string) {
+  if (Date.now() > shownUntil) told = []
+  told = [...told.slice(-4), `${label}：${reason}`]
+  const ms = 2000 + 500 * (told.length - 1)
+  shownUntil = Date.now() + ms
+  toast(told.length > 1 ? told.join('\n') : reason, { ms })
 }
 
 /** Anything else may be made up for. */
@@ -69,7 +71,7 @@ function queue() {
       await takers.at(-1)?.(text)
       return true
     } catch (reason) {
-      tell(failureText(reason))
+      tell(text, failureText(reason))
       labels.isStuck = !isRefusal(reason)
       return false
     }

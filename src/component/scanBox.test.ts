@@ -28,7 +28,8 @@ test('labels are handled one after the other; one is refused, and one without an
   await scan('a', 'void', 'b')
   expect([waiting(), box.get('input').element.value]).toEqual([[3], ''])
   await vi.waitFor(() => expect(waiting()).toEqual([0]))
-  expect([lines, toast.mock.calls]).toEqual([['a', 'b'], [['标签已作废']]])
+  expect(lines).toEqual(['a', 'b'])
+  expect(toast.mock.calls).toEqual([['标签已作废', { ms: 2000 }]])
 
   isOffline = true
   await scan('c', 'd')
