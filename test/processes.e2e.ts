@@ -1,0 +1,140 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+import { back, choose, fromMenu, row, stamp, tap } from './document'
+import { loggedIn, rows } from './session'
+
+const cell = (page: Page, column: number) =>
+  page.locator('.line-table [role=row]').nth(1).locator('.cell').nth(column)
+
+/** From the list of reports to one of them, which is taken back. */
+async function takeBack(page: Page, number: string) {
+  await page.locator('.info-card:visible', { hasText: number }).click()
+  await stamp(page, '已审核')
+  await fromMenu(page, '反审核')
+  await tap(page, '确定')
+}
+
+async function submit(page: Page) {
+  await tap(page, '提交')
+  await stamp(page, '已审核')
+  await back(page)
+}
+
+/** Of a process: what was planned, is good and defective, its pieces for each product, what was made and received. */
+async function figures(page: Page, process: string) {
+  const card = page.locator('.info-card:visible', { hasText: process })
+  await card.getByText('配比数').waitFor()
+  return (await card.locator('.cells').innerText()).match(/\d+/g)!.map(Number)
+}
+
+test('a report that the next process builds on is taken back after that one, and corrected', async () => {
+  const storage = await loggedIn()
+  const page = await openApp({ storage, address: '/pagesA/manufacture/processreportbatch/list' })
+  await page.locator('.search-bar input').fill('SC2405-003')
+  await page.keyboard.press('Enter')
+  await page.getByText('总计(7)').waitFor()
+
+  const [welded, sent, returned] = ['HB245970', 'HB245976', 'HB245975'] as const
+  await takeBack(page, welded)
+  await page.getByText(`已被单据 ${sent} 引用，不能反审核`).waitFor()
+  await back(page)
+
+  // pieces that come back from a supplier
+  await takeBack(page, returned)
+  await stamp(page, '已暂存')
+  await submit(page)
+  await takeBack(page, sent)
+  await stamp(page, '已暂存')
+  await back(page)
+
+  await takeBack(page, welded)
+  await stamp(page, '已暂存')
+  await cell(page, 4).getByRole('textbox').fill('0')
+  await tap(page, '提交')
+  await page.getByText('请输入合格数').waitFor()
+  await cell(page, 4).getByRole('textbox').fill('799')
+  await cell(page, 5).getByRole('textbox').fill('3')
+  await cell(page, 5).getByRole('textbox').blur()
+  expect(await cell(page, 3).innerText()).toBe('802')
+  await cell(page, 5).getByRole('textbox').fill('1')
+  await submit(page)
+
+  await page.locator('.info-card:visible', { hasText: sent }).getByText('已暂存').waitFor()
+  await page.locator('.info-card:visible', { hasText: sent }).click()
+  await submit(page)
+
+  const other = await openApp({ storage, address: '/pagesA/manufacture/processreport/list' })
+  await other.locator('.info-card', { hasText: 'SC2405-003-1' }).getByLabel('工序汇报').click()
+  expect(await figures(other, '焊接')).toEqual([2400, 1599, 1, 1, 1600, 1600])
+  expect(await figures(other, '喷塑')).toEqual([2400, 798, 0, 1, 798, 798])
+})
+
+test('work is paused once, the right material is fed in, and an inspector called with all that was chosen', async () => {
+  const storage = await loggedIn()
+  const pauses = () =>
+    rows(
+      'Manufacture/AssignHour/QryDetail',
+      { AssignProduct_Name: 'SC2405-002-1', AssignHour_Busy: 2 },
+      storage.uToken,
+    )
+  const before = (await pauses()).length
+  const page = await openApp({ storage, address: '/pagesA/manufacture/processreport/list' })
+  await page.locator('.info-card', { hasText: 'SC2405-002-1' }).getByLabel('工序汇报').click()
+  const washing = page.locator('.info-card:visible', { hasText: '2 清洗' })
+  await washing.getByText('暂停', { exact: true }).dblclick()
+  await washing.getByText('已暂停').waitFor()
+  expect(await pauses()).toHaveLength(before + 1)
+
+  const chooseMaterial = async () => {
+    await washing.getByText('操作').click()
+    await tap(page, '投料')
+    await page.locator('.feeding .info-card', { hasText: 'YL-0002' }).click()
+  }
+  const feed = async (material: string, batch: string) => {
+    await page.getByPlaceholder('请扫描投料码').fill(`${material}+${batch}`)
+    await page.keyboard.press('Enter')
+    await expect.poll(() => row(page, '批号').getByRole('textbox').inputValue()).toBe(batch)
+    await tap(page, '提交')
+  }
+  await chooseMaterial()
+  await feed('FL-0001', 'P1')
+  await page.getByText('投料错误').waitFor()
+  // the server has it, but nobody knows
+  await page.route(
+    '**/Feed/Add',
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await feed('YL-0002', 'P2')
+  await page.getByText('网络超时').waitFor()
+  await tap(page, '提交')
+  await page.getByText('可能已经保存').waitFor()
+  await tap(page, '取消')
+  await page.goBack()
+  await chooseMaterial()
+  await page.getByText('投料记录(1)').waitFor()
+  await feed('YL-0002', 'P3')
+  await page.getByText('投料记录(2)').waitFor()
+  const fed = await rows('Manufacture/Feed/GetList', { Feed_MaterialName: 'YL-0002' }, storage.uToken)
+  expect(fed.map((one) => one.Feed_BatchNo)).toEqual(['P3', 'P2'])
+  expect(new Set(fed.map((one) => one.Feed_Name)).size).toBe(2)
+  await page.goBack()
+
+  await washing.getByText('操作').click()
+  await tap(page, '呼检')
+  await page.getByPlaceholder('请扫描设备标签').fill('冲床 110t')
+  await page.getByLabel('展示更多').click()
+  await choose(page, '供应商', '苏州创元')
+  await tap(page, '确定')
+  await page.getByText('提交成功').waitFor()
+  const [call] = await rows('Manufacture/Call/GetList', { Call_Nature: 2 }, storage.uToken)
+  expect(call).toMatchObject({
+    Call_StationNick: '冲床 110T',
+    Call_ProcessNick: '清洗',
+    Call_SupplierNick: expect.stringContaining('苏州创元'),
+  })
+})
