@@ -1,7 +1,12 @@
+import { ref } from 'vue'
+import { baseList } from '@/api/lists'
 import { saveTwice } from '@/api/saveTwice'
+import type { FieldItem } from '@/component/field-row/fieldItem'
 import { ask, hideLoading, showLoading, usePage, type HostPage } from '@/host'
 import type { Card, Cell } from '@/list'
 import { sendChange } from '@/record/changes'
+import { employeeField } from '@/record/fields'
+import { currentUser } from '@/session/currentUser'
 import { waitingText } from '@/utils/dates'
 import type { Row } from '@/utils/records'
 import type { Station } from './useStation'
@@ -93,6 +98,54 @@ export async function changeCall(page: HostPage, { F_Id }: Row, changes: Row, ac
   else if (changed) page.showMsg(`${action}失败`)
   return !!changed
 }
+
+/** For setup(): the form of a call. What was entered stays until it was sent or cancelled. */
+export function useCall(nature: Row) {
+  const page = usePage()
+  const shown = ref(false)
+  const call = ref(newCall())
+  let sendNew = saveTwice()
+  void baseList('userListToSelectList')
+  return { shown, call, open, close, submit }
+
+  function newCall(): Row {
+    return { ...nature, Call_Biller: currentUser().UserId ?? '' }
+  }
+
+  function open(known: Row) {
+    Object.assign(call.value, known)
+    shown.value = true
+  }
+
+  function close() {
+    shown.value = false
+    call.value = newCall()
+    sendNew = saveTwice()
+  }
+
+  async function submit() {
+    if (!call.value.Call_StationNick) return page.showMsg('请选择设备')
+    showLoading('请稍后', { mask: true })
+    const isSent = await sendChange(page, 'api/Manufacture/Call/Add', call.value, { sendNew })
+    hideLoading()
+    if (!isSent) return
+    page.showMsg('提交成功', 'success')
+    close()
+  }
+}
+
+/** What is typed about a call. */
+export const callText = (label: string, fieldName: string, placeholder: string): FieldItem => ({
+  label,
+  fieldName,
+  placeholder,
+  clearable: true,
+})
+/** Remark and caller. */
+export const callFoot: readonly FieldItem[] = [
+  callText('备注', 'Call_Remark', '请填写备注'),
+  { ...employeeField('报送人', 'Call_Biller', ''), type: 'read' },
+]
 
 /** For setup(): gives what calls for material at a machine, once the user has agreed. */
 export function useShortageCall({ AssignCraft_Station, Station_Id, Station_Department }: Station) {
