@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { baseList } from '@/api/lists'
 import { failureText } from '@/api/send'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import { toast } from '@/host'
@@ -57,7 +58,8 @@ export function lineEdit(rules: ScanRules, lines: () => Row[], complete: (line: 
       type: 'choose',
       text: (line) => warehouseOf(line)?.label,
       async choose(line) {
-        const warehouse = await check('warehouse', store.stockList)
+        // asks once more where it couldn't be had
+        const warehouse = await check('warehouse', await baseList('stockList').then(undefined, () => []))
         return warehouse && movedTo(line, warehouse.value)
       },
     },
