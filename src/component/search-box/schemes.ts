@@ -96,6 +96,14 @@ const lists: Record<string, Filter['textFrom']> = {
   materialtypeselect: 'materialTypeList',
 }
 
+/** Values that stand for something of whoever searches. */
+const words: Record<string, string> = {
+  currentLoginPerson: '当前登录人',
+  curSelectedStation: '当前机台',
+  curSelectedGroupType: '当前设备组',
+  curSelectedProductDepartment: '当前车间',
+}
+
 function setBy(
   { initialValue: value = null, type = '', source }: SchemeItem,
   filter: Filter,
@@ -103,6 +111,8 @@ function setBy(
   if (filter.type === 'input') return { value }
   if (filter.type === 'date') return { value: rangeOf(value) }
   if (filter.type === 'checkBox') return { value, valueNick: value ? filter.label : '' }
+  const word = words[String(value)]
+  if (word) return { value, valueNick: word }
   const textFrom = lists[type] ?? (typeof source === 'string' ? lists[source] : undefined)
   if (textFrom) {
     baseList(textFrom)
@@ -111,9 +121,7 @@ function setBy(
   const text =
     source === null || Array.isArray(source)
       ? source?.find((option) => same(option.value, value))?.label
-      : value === 'currentLoginPerson'
-        ? '当前登录人'
-        : String(value ?? '')
+      : String(value ?? '')
   return { value, valueNick: text ?? '' }
 }
 

@@ -148,10 +148,10 @@ export const callFoot: readonly FieldItem[] = [
 ]
 
 /** For setup(): gives what calls for material at a machine, once the user has agreed. */
-export function useShortageCall({ AssignCraft_Station, Station_Id, Station_Department }: Station) {
+export function useShortageCall() {
   const page = usePage()
   let sendNew = saveTwice()
-  return async function callShortage() {
+  return async function callShortage({ AssignCraft_Station, Station_Id, Station_Department }: Station) {
     if (!(await ask({ title: '确定要呼叫缺料吗？' }))) return
     showLoading('请稍后', { mask: true })
     const call = {

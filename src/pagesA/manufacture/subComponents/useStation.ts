@@ -19,6 +19,9 @@ export interface Station extends Row {
   Mold_Busy?: string
 }
 
+/** The last step of the mold on a machine, 1 to 4; 0 when there is none. */
+export const moldStep = ({ Mold_Busy }: Station) => Number(Mold_Busy || 0) % 5
+
 const identity = 'internetOfThingsCurStation'
 
 /**
@@ -33,7 +36,7 @@ export function useStation() {
   const id = shallowRef(savedView<Partial<Station>>(identity)?.F_Id)
   const state = shallowRef<'loading' | 'failed' | 'ready'>('loading')
   const fault = shallowRef('')
-  /** Those that were put on here count until they are taken off, whatever the machine's record says. */
+  /** Those that were put on from here count until somebody takes them off, whatever the machine's record says. */
   const molds = shallowReactive<Record<string, string | undefined>>({})
 
   const station = computed(() => {
@@ -52,6 +55,7 @@ export function useStation() {
       const { list } = await readErp<PagedList<Station>>(path, { keyWord: '' })
       if (own !== question) return
       stations.value = list
+      for (const one of list) if (!moldStep(one)) molds[one.F_Id] = undefined
       state.value = 'ready'
     } catch (error) {
       if (own !== question) return
@@ -78,7 +82,6 @@ export function useStation() {
       id.value = chosen.F_Id
       saveView(identity, chosen)
     },
-    /** Tells which mold is on the machine now; none after it was taken off. */
-    keepMold: (mold?: string) => (molds[station.value!.F_Id] = mold),
+    keepMold: (mold: string) => (molds[station.value!.F_Id] = mold),
   }
 }
