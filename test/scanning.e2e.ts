@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { loggedIn, next } from './session'
+import { ask, loggedIn, next, rows } from './session'
 
 // Each label is typed as a hand scanner does: in a moment, wherever the focus is.
 const scan = async (page: Page, ...labels: string[]) => {
@@ -79,4 +79,59 @@ test('labels are scanned faster than the server answers, through a lost network 
     await expect.poll(async () => (await onBill()).at(-1)).toBe(10 + i)
   }
   expect(await onBill()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 11, 12, 13, 14, 20, 15])
+})
+
+test("goods leave an order, each with its customer's label, and are booked once through a refusal and a lost network", async () => {
+  const storage = await loggedIn()
+  const orders = 'PSISales/SalesOrder/QryOrderWaitOut'
+  const order = (await rows(orders, { Fuzzy: '小港永进' }, storage.uToken)).find(
+    (row) => !row.StockNotice_Id,
+  )!
+  /** What the order still waits for, and what lies in the warehouse of one batch. */
+  async function left() {
+    const path = `erp/main/api/api/${orders}Entry?keyValue=${order.SalesOrder_Id as string}`
+    const [{ Data }, stock] = await Promise.all([
+      ask(path, { token: storage.uToken }),
+      rows('PSIInventory/Inventory/GetSummary', { Material: 'CP-2005' }, storage.uToken),
+    ])
+    const sent = Data.list.map((line: Record<string, unknown>) => line.SalesOrderEntry_StockBillQuantity)
+    return [sent, stock.find((lot) => lot.InventoryBatchNo === 'P24137')!.InventoryQuantity]
+  }
+  expect(await left()).toEqual([[0, 0, 0, 0, 0, 0], 67])
+
+  const page = await openApp({ storage, address: '/pagesA/scanCode/sale/list' })
+  await cards(page).first().waitFor()
+  await scan(page, String(order.SalesOrder_Name))
+  await page.getByPlaceholder('请扫描物料').waitFor()
+
+  await next(decode, 'delay', { ms: 300, times: 5 })
+  await next('PSIBase/Material/GetCustomerMaterial', 'delay', { ms: 300, times: 5 })
+  const goods = ['CP-2005+P24136-A', 'CP-1010+P24109-A+1', 'CP-2001+P24124-A', 'CP-2006+P24139-A']
+  for (const label of [...goods, 'CP-2005+P24137']) await scan(page, label, `K4-${label.slice(3, 7)}`)
+  const checked = page.locator('.page:visible .info-card .van-icon-checked')
+  await expect.poll(() => checked.count()).toBe(5)
+
+  for (const place of ['A-01', 'B-01', 'A-03', 'A-02', 'A-02']) {
+    await page.getByText('请点击扫码').first().click()
+    await scan(page, place)
+    await page.getByPlaceholder('请扫描仓位标签').waitFor({ state: 'hidden' })
+  }
+  const submit = async () => {
+    await tap(page, '提交出库')
+    await tap(page, '确定')
+  }
+  await next('PSIInventory/StockBill/Add', 'refuse', { message: '仓库正在盘点' })
+  await submit()
+  await page.getByText('仓库正在盘点').waitFor()
+  await page.context().setOffline(true)
+  await submit()
+  await page.getByText('网络超时').waitFor()
+  await page.context().setOffline(false)
+  expect([await cards(page).count(), ...(await left())]).toEqual([5, [0, 0, 0, 0, 0, 0], 67])
+
+  await submit()
+  await page.getByRole('button', { name: '再次保存' }).dblclick()
+  await page.getByPlaceholder('请搜索源单').waitFor()
+  // the ordered box waits no more, and ten pieces are five of the ordered sets
+  expect(await left()).toEqual([[10, 5, 10, 0, 10], 57])
 })

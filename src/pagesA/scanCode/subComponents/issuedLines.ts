@@ -1,6 +1,6 @@
 import { unpriced } from '@/document/stockFields'
 import { store } from '@/store'
-import { formatNum, readNumber } from '@/utils/numbers'
+import { floatSub, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { batchOf, links, skuOf, type ScannedBill, type ScanRules } from './scanLines'
 
@@ -9,21 +9,12 @@ import { batchOf, links, skuOf, type ScannedBill, type ScanRules } from './scanL
 export const nothingWaits = '暂无待出库数据'
 
 /** How many of a waiting line are still to be sent, or to be issued. */
-export const soldRest = (row: Row) =>
-  row.StockNoticeEntry_Id
-    ? formatNum(
-        readNumber(row.StockNoticeEntry_Quantity) - readNumber(row.StockNoticeEntry_StockBillQuantity),
-        2,
-      )
-    : formatNum(
-        readNumber(row.SalesOrderEntry_Quantity) - readNumber(row.SalesOrderEntry_StockBillQuantity),
-        2,
-      )
-export const neededRest = (row: Row, issued = 'StockBillEntry_Quantity') =>
-  formatNum(
-    readNumber(row.AssignEntry_Quantity) + readNumber(row.OveruseEntry_Quantity) - readNumber(row[issued]),
-    2,
-  )
+export function soldRest(row: Row): number {
+  const field = row.StockNoticeEntry_Id ? 'StockNoticeEntry' : 'SalesOrderEntry'
+  return floatSub(row[`${field}_Quantity`], row[`${field}_StockBillQuantity`])
+}
+export const neededRest = (row: Row, issued = 'StockBillEntry_Quantity'): number =>
+  floatSub(readNumber(row.AssignEntry_Quantity) + readNumber(row.OveruseEntry_Quantity), row[issued])
 
 const materialOf = (label: Row) => label.Inventory_Material || label.Material_Id
 const isAnyBatch = (batch: unknown) => !batch || batch === '无'

@@ -49,6 +49,14 @@ export const orderFields = (number: unknown, time: unknown) => [
   orderField('源单日期', String(time ?? '').slice(0, 10)),
 ]
 
+/** How many an order waits for, on a card. */
+export const restCell = (rest: (row: Row) => number, unit: string[] = []): Cell => ({
+  text: rest,
+  unit,
+  digits: 2,
+  numbers: 'plain',
+})
+
 /** What the card of a line counts. */
 export const issuedCounts = (rest: Cell): Cell[] => [
   { caption: '当前库存', field: 'Inventory_Quantity', zero: true },

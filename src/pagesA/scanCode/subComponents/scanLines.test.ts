@@ -132,18 +132,20 @@ const cases: Record<string, Case> = {
       sold('a', 20, 'box', { SalesOrderEntry_StockBillQuantity: 19.5 }),
       sold('b', 5, 'piece'),
       sold('c', 2, 'box'),
+      sold('d', 1, 'box', { SalesOrderEntry_StockBillQuantity: 0.8333 }),
     ],
     labels: [
       pieces,
       { ...box, BatchNo: 'R2' },
       { ...pieces, BatchNo: 'R3', Quantity: '' },
       { ...box, BatchNo: 'R4' },
+      { ...box, BatchNo: 'R5' },
     ],
-    gives: ['6 个 = 6', '5 个 = 5', '2 箱 = 24', '该物料无法出库'],
+    gives: ['6 个 = 6', '5 个 = 5', '2 箱 = 24', '2 个 = 2', '该物料无法出库'],
     line: {
-      StockBillEntry_OrderEntry: 'c',
+      StockBillEntry_OrderEntry: 'd',
       StockBillEntry_TrackSalesOrder: 'order',
-      StockBillEntry_BatchNo: 'R3',
+      StockBillEntry_BatchNo: 'R4',
     },
   },
   'announced goods wait by their notice, which may want a batch': {

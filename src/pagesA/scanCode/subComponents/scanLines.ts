@@ -84,7 +84,7 @@ export function scanned(rules: ScanRules, label: Row, bill: ScannedBill): Effect
     ...row,
     F_Id: '',
     StockBillEntry_Material: label.Inventory_Material || label.Material_Id,
-    [names.mUnit]: firstOf(row, mainUnits) || unitsOf(row)[0]?.Id,
+    [names.mUnit]: mainUnit(row),
     StockBillEntry_Stock: firstOf(row, rules.warehouse),
     StockBillEntry_BatchNo: batchOf(label),
     StockBillEntry_SKU: skuOf(label),
@@ -115,12 +115,20 @@ function amountOf({ ordered, rest }: ScanRules, label: Row, source: Row): Amount
   if (!rest) return amount
   const { quantity, unit = amount.unit } = rest(source)
   const most = inMain(row, { quantity, unit })
-  if (inMain(row, amount) <= most) return amount
-  // in the unit of the label, where that comes out even
-  const even = most / inMain(row, { ...amount, quantity: 1 })
-  return even === formatNum(even, 4) ? { ...amount, quantity: even } : { quantity, unit }
+  return inMain(row, amount) > most ? evenly(row, most, [amount.unit, unit, mainUnit(row)]) : amount
 }
 
+/** So many main units, in the first unit in which they come out even. An order has rounded them to a part of its own. */
+function evenly(row: Row, most: number, units: readonly unknown[]): Amount {
+  const amounts = units.map((unit) => {
+    const one = inMain(row, { quantity: 1, unit })
+    const quantity = formatNum(most / one, 2)
+    return { quantity, unit, isEven: Math.abs(quantity * one - most) < 0.01 }
+  })
+  return amounts.find(({ isEven }) => isEven) ?? amounts.at(-1)!
+}
+
+const mainUnit = (row: Row) => firstOf(row, mainUnits) || unitsOf(row)[0]?.Id
 const labelUnit = (label: Row) => label.Unit_Id || label.Material_MeasureId || unitsOf(label)[0]?.Id
 
 const unitsOf = (row: Row) =>
