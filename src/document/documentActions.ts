@@ -75,7 +75,11 @@ export function documentActions<R extends DocumentRecord>(
     const outcome = await (isNew ? sendNew(send) : send())
     if (!outcome || !status || !isDone(outcome, kind.saved[submit ? 0 : 1])) return
 
-    takeSaved(record, outcome.data ?? {}, status)
+    const saved = { ...outcome.data }
+    if (isNew && options.findAdded) saved.F_Id ||= await options.findAdded(record)
+    // as long as nobody knows which one it is, it stays a new one, and the next save asks first
+    if (isNew && options.findAdded && !saved.F_Id) return
+    takeSaved(record, saved, status)
     // without a name nothing more can be asked about it
     if (!record.F_Id) return
     if (isNew && kind.idIn) setQuery(page, { ...page.query, [kind.idIn]: record.F_Id })

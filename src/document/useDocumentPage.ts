@@ -52,6 +52,8 @@ export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   check?(record: R, submit: boolean): string | undefined
   /** What is sent, where it isn't the record itself. */
   body?(record: R): unknown
+  /** Finds the id of a record that was just added, where the answer doesn't name it. */
+  findAdded?(record: R): Promise<string | undefined>
   /** Lists of base data that its fields are named by. */
   lists?: ListField[]
   /** Goes with the reversal beside id and status. */

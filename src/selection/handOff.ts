@@ -30,6 +30,8 @@ const keys = {
   receipt: text<{ arr: Row[] }>(),
   unInvoiceList: text<Row[]>(),
   orderData: text<Row[]>(),
+  /** Whose balance a report is to explain, by the filters of the one before. */
+  reportFilter: shared<Row>('editData'),
   receiptDataList: shared<Row[]>('receiptDataList'),
   payDataList: shared<Row[]>('payDataList'),
   orderPayDataList: shared<Row[]>('orderPayDataList'),

@@ -52,6 +52,10 @@ export function formatThousands(value: unknown, digits?: unknown): string {
   return fraction ? `${grouped}.${fraction}` : grouped
 }
 
+/** An amount with exactly so many decimals, grouped by thousands: 1234.5 as "1,234.50". */
+export const formatMoney = (value: unknown, digits: Digits = 2): string =>
+  formatNum(value, digits, 'round', false).replace(/\B(?=(\d{3})+(?!\d))(?<!\.\d*)/g, ',')
+
 /**
  * The ways in which cards and document lines write a number, rounded to the row's decimals and without trailing
  * zeros: "short" grouped with at most 3 decimals, "plain" without groups, "full" grouped with all decimals.

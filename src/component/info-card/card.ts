@@ -12,8 +12,8 @@ export interface Card {
   lines?: Line[]
   /** Captions with their values below. */
   cells?: Cell[]
-  /** One large value at the right. */
-  figure?: Cell
+  /** A large value at the right, or several below each other. */
+  figure?: Cell | Cell[]
   /** A tap on the top line doesn't open the row. */
   topIsIdle?: true
   /** All that stands above the cells ticks, as the top line does. */
@@ -57,7 +57,10 @@ export interface Cell {
   /** The field of the unit, which follows a value after a blank; of several the first that is filled. */
   unit?: string | string[]
   suffix?: string
-  /** A copy icon follows. With "whole" a tap on the value copies, too; with "open" that is a tap on the card as well. */
+  /**
+   * A copy icon follows. With "whole" a tap on the value copies, too; with "open" that is a tap on the card as well. A
+   * tag has no icon: a tap on it copies.
+   */
   copy?: true | 'whole' | 'open'
   /** Drawn as a link; a tap tells the page this name. */
   link?: string

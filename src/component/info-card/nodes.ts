@@ -19,7 +19,13 @@ export const lineNode = (
       ...texts.flatMap((piece, i) => [...some(i && (piece.cell.caption ? '\u2003 ' : ' ')), textNode(piece)]),
       ...chips.map(({ name, text }) => h('span', { class: 'attr-chip' }, `${name} ${text}`)),
     ]),
-    ...tags.map(({ text, color }) => h('span', { class: 'tag', style: { color } }, text)),
+    ...tags.map(({ cell, text, color }) =>
+      h(
+        'span',
+        { class: 'tag', style: { color }, ...(cell.copy && { 'data-tap': 'copy', 'data-text': text }) },
+        text,
+      ),
+    ),
     ...some(...end),
   ])
 
