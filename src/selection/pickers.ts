@@ -350,6 +350,14 @@ export const pickers = {
     value: 'AssignProduct_Material',
     text: 'MaterialDataStr',
   }),
+  /** What is measured of a line of an inspection; `chooseSerial` is the sample to begin with. */
+  measurements: picker<Row, { line: Row & { chooseSerial: number }; canEdit: `${boolean}` }>({
+    page: '/pagesA/check/checklist/SIPTable',
+    takes: { line: { store: 'sipData' }, canEdit: { query: 'canEdit' } },
+    answer: { store: 'sipData' },
+    value: 'F_Id',
+    text: 'InspectionEntry_Plan',
+  }),
 
   // production and quality
   process: picker<SelectItem>({
