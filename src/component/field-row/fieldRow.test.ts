@@ -2,7 +2,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import Tool from '@/common/tool'
-import { telephone } from '@/platform'
+import { scanner, telephone } from '@/platform'
 import type { Row } from '@/utils/records'
 import type { FieldItem } from './fieldItem'
 import FieldRow from './FieldRow.vue'
@@ -41,4 +41,17 @@ test('a value that is read can be called, copied and more; a chosen one can be e
   const chosen = show({ type: 'choose', clearable: true, choose: vi.fn() }, 'EMS')
   await chosen.get('button').trigger('click')
   expect(chosen.emitted('change')).toEqual([[{ f: '' }]])
+})
+
+test.each([
+  ['fills it', true, 'P1', [{ f: 'P1' }]],
+  ['is left', true, undefined, []],
+  ['fills others', async (text: string) => ({ batch: text, count: 5 }), 'P1', [{ batch: 'P1', count: 5 }]],
+  ['reads what nobody knows', async () => undefined, 'P1', []],
+] as const)('the camera beside a text %s', async (_, scan, read, changes) => {
+  vi.spyOn(scanner, 'scan').mockResolvedValue(read)
+  const row = show({ scan }, 'old')
+  await row.get('button').trigger('click')
+  await flushPromises()
+  expect((row.emitted('change') ?? []).flat()).toEqual(changes)
 })
