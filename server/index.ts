@@ -20,7 +20,7 @@
  * log. What it gives back is `Data`; `refuse(message)` ends it with the server's words. `rows(ask.book, 'Truck')`
  * are an entity's stored rows, `find(book, name, id)` is one of them, `page(ask, rows)` filters and pages any
  * rows; `query` and `cut` do one of it each. `kept` and `keptPerBook` hold state of your own, which a reset empties.
- * `id(…)` gives seeds fixed ids.
+ * `refuseNamed` keeps a record that others name from being removed. `id(…)` gives seeds fixed ids.
  *
  * Quantities and amounts that change with later documents are never stored beside a line: logic/links has the table
  * of who takes what from whom, `taken` gives the sums, and `refuseExcess` and `refuseFollowed` keep to them. Approved

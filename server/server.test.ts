@@ -127,7 +127,7 @@ it('keeps what is written and refuses what makes no sense', async () => {
 it('gives each new line an id of its own in its place, whatever the page sends as one', async () => {
   const token = await login()
   const save = async (action: string, body: object): Promise<{ F_Id: string; Details: { F_Id: string }[] }> =>
-    (await erp(`PSIBase/Customer/${action}`, token, body)).Data
+    (await erp(`PSIBase/Supplier/${action}`, token, body)).Data
   const { F_Id, Details: first } = await save('Add', { Details: [{ F_Id: 0.42 }, {}] })
   const [kept, copied] = first
   const { Details: ids } = await save('Edit', { F_Id, Details: [{ F_Id: 0.7 }, copied, { ...copied }, kept] })

@@ -44,6 +44,8 @@ export interface Entity extends Search {
   shared?: boolean
   /** actions of its own, or answering in another way than the usual ones */
   actions?: Record<string, Reading>
+  /** what pages call the fields that no record may lack or share with another one */
+  unique?: Record<string, string>
   /** name of the id parameter, where it is none of keyValue, F_Id, key and the name with "Id" */
   idParam?: string
   /** fields computed for each answered row, such as names of records that it refers to by id */
@@ -59,6 +61,10 @@ const registry = new Map<string, Entity>()
 export function register(entities: Entity[]) {
   for (const entity of entities) registry.set(entity.name.toLowerCase(), entity)
 }
+
+/** The names of all that an account book has of its own. */
+export const ownEntities = () =>
+  [...registry.values()].filter(({ shared }) => !shared).map(({ name }) => name)
 
 export const isEntity = (name: string) => registry.has(name.toLowerCase())
 
@@ -142,8 +148,8 @@ export function plainNames(row: Row): Row {
 /** The page of these rows that the request asks for, after its filter and sort order. */
 export const page = (ask: Ask, all: Row[], how: Search = {}) => cut(ask, query(ask, all, how))
 
-/** The page that the request asks for of rows that are chosen already. */
-export function cut(ask: Ask, found: Row[]) {
+/** The page that the request asks for of rows that are chosen already, without their `lines`. */
+export function cut(ask: Ask, found: Row[], lines = ['Details']) {
   const paging: Row = Object.fromEntries(
     Object.entries((ask.param('pagi') || {}) as Row).map(([name, value]) => [name.toLowerCase(), value]),
   )
@@ -151,7 +157,7 @@ export function cut(ask: Ask, found: Row[]) {
   const size = Number(ask.param('pagi.pageSize') || paging.pagesize || (index ? 10 : found.length)) || 1
   const start = (Math.max(index, 1) - 1) * size
   return {
-    list: found.slice(start, start + size).map((row) => without(row, 'Details')),
+    list: found.slice(start, start + size).map((row) => without(row, ...lines)),
     pagination: {
       PageIndex: Math.max(index, 1),
       PageSize: size,
@@ -161,8 +167,8 @@ export function cut(ask: Ask, found: Row[]) {
   }
 }
 
-const without = (row: Row, name: string): Row =>
-  Object.fromEntries(Object.entries(row).filter(([own]) => own !== name))
+const without = (row: Row, ...names: string[]): Row =>
+  Object.fromEntries(Object.entries(row).filter(([own]) => !names.includes(own)))
 
 /** All rows that the request's filter selects, in its sort order. */
 export function query(ask: Ask, all: Row[], { search = [], filters }: Search): Row[] {
@@ -217,8 +223,8 @@ function read(entity: Entity, reading: Reading, ask: Ask) {
   const all = listed(ask.book, name, reading)
   // without fields of its own, code and name
   const how = { search: [`${prefix}_Name`, `${prefix}_Nick`], ...entity }
-  if (reading.as === 'page') return page(ask, all, how)
   const found = query(ask, all, how)
+  if (reading.as === 'page') return cut(ask, found, ['Details', ...Object.keys(entity.lines ?? {})])
   if (reading.as === 'all') return found
   return found.map((row) => ({
     value: row.F_Id,
@@ -240,6 +246,7 @@ const changes: Record<string, (entity: Entity, ask: Ask) => Row> = {
   Add(entity, ask) {
     if (find(ask.book, entity.name, ask.body.F_Id)) refuse('数据已存在，不能重复新增')
     const row = withOwnLines(entity.name, clean(ask.body))
+    refuseTaken(entity, row, undefined, ask)
     entity.before?.('Add', row, undefined, ask)
     withIds(entity.name, row, newId)
     const { Create_Time = now() } = entity.keeps?.includes('Create_Time') ? row : {}
@@ -266,6 +273,7 @@ const changes: Record<string, (entity: Entity, ask: Ask) => Row> = {
 function change(action: string, entity: Entity, ask: Ask, values: Row): Row {
   const row = stored(entity, ask)
   withOwnLines(entity.name, values, row)
+  refuseTaken(entity, { ...row, ...values }, row, ask)
   entity.before?.(action, values, row, ask)
   Object.assign(row, withIds(entity.name, { ...values, F_Id: row.F_Id }, newId), { Modify_Time: now() })
   return saved(entity, row, ask)
@@ -279,6 +287,15 @@ export function act(ask: Ask, name: string, action: 'Add' | 'Edit', body: Row): 
 
 const stored = (entity: Entity, ask: Ask): Row =>
   find(ask.book, entity.name, idOf(entity, ask) || refuse('缺少数据主键')) ?? refuse('数据不存在或已被删除')
+
+function refuseTaken({ name, unique = {} }: Entity, row: Row, stored: Row | undefined, { book }: Ask) {
+  for (const [field, label] of Object.entries(unique)) {
+    const value = String(row[field] ?? '').trim()
+    if (!value) refuse(`请填写${label}`)
+    const isTaken = (other: Row) => other !== stored && String(other[field] ?? '').trim() === value
+    if (rows(book, name).some(isTaken)) refuse(`${label} ${value} 已存在`)
+  }
+}
 
 /** A copy of what a page sent, its dates as the servers write them. */
 function clean(body: Row): Row {

@@ -16,4 +16,5 @@ export {
   type Lines,
   type Search,
 } from './entity'
+export { refuseNamed } from './references'
 export { changed, day, derived, id, kept, keptPerBook, newId, now, table, type Row } from './state'

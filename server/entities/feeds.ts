@@ -1,4 +1,4 @@
-import { derived, refuse, rows, type Entity, type Functions } from '../engine'
+import { derived, rows, type Entity, type Functions } from '../engine'
 import { nextNumber } from '../logic/numbers'
 
 // Materials that were checked by their label and fed into a step.
@@ -7,11 +7,7 @@ export const entities: Entity[] = [
   {
     name: 'Feed',
     modules: ['Manufacture'],
-    before(_action, row, stored, ask) {
-      if (stored) return
-      if (rows(ask.book, 'Feed').some((one) => one.Feed_Name === row.Feed_Name))
-        refuse(`投料单号 ${row.Feed_Name} 已存在`)
-    },
+    unique: { Feed_Name: '投料单号' },
   },
 ]
 

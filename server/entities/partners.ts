@@ -1,5 +1,6 @@
 import { books } from '../accounts'
-import { id, page, rows, table, type Entity, type Functions, type Row } from '../engine'
+import { id, page, refuseNamed, rows, table, type Entity, type Functions, type Row } from '../engine'
+import { nextCode } from '../logic/numbers'
 import { currencies } from './finance'
 import { staff } from './staff'
 
@@ -108,6 +109,24 @@ const customers: Record<string, unknown[][]> = {
   ],
 }
 
+// of the customer who has several of everything
+const moreContacts = [
+  [
+    '倪国强',
+    '质量部 & 来料检验',
+    '男',
+    '13588013347',
+    'ni.guoqiang@example.com',
+    '0571-8234 1160',
+    '出厂报告发给他',
+  ],
+  ['小潘', '仓库', undefined, undefined, undefined, '0571-82341162 转 8'],
+]
+const addresses = [
+  ['工厂', '杭州市萧山区临浦镇工业园 18 号（东门卸货）'],
+  ['开票', '杭州市萧山区市心中路 819 号绿都世贸广场 2 幢 1203 室'],
+]
+
 function customerRows(book: string): Row[] {
   const levels = ['一级代理商', '二级代理商', '零售客户', undefined]
   return table('Customer', customerColumns, customers[book] ?? []).map((row, i) => ({
@@ -124,18 +143,13 @@ function customerRows(book: string): Row[] {
       Customer_Interval: id(book, 'Interval', i % 4),
     }),
     ...row,
-    Contact: row.Customer_Contact
-      ? table('Contact', 'F_Id _Nick _Title _Sex _Mobile', [
-          [
-            id(book, 'contact', i),
-            row.Customer_Contact,
-            i % 3 ? '采购' : '总经理',
-            i % 2 ? '女' : '男',
-            row.Customer_Phone,
-          ],
-        ])
-      : [],
-    Address: [],
+    Contact: table('Contact', '_Nick _Title _Sex _Mobile _EMail _Phone Remark', [
+      ...(row.Customer_Contact
+        ? [[row.Customer_Contact, i % 3 ? '采购' : '总经理', i % 2 ? '女' : '男', row.Customer_Phone]]
+        : []),
+      ...(row.Customer_Short === '东海泵业' ? moreContacts : []),
+    ]),
+    Address: row.Customer_Short === '东海泵业' ? table('Address', '_Nick _Content', addresses) : [],
     Finance: [{ F_Id: id(book, 'finance', i) }],
     Material: [],
     IsEnabled: !/停止合作/.test(row.Customer_Nick),
@@ -190,7 +204,7 @@ const supplierRows = (book: string): Row[] =>
   }))
 
 /** A new one can be chosen at once. */
-const enableNew: Entity['before'] = (action, row) => {
+function enableNew(action: string, row: Row) {
   if (action === 'Add') row.IsEnabled ??= true
 }
 
@@ -200,7 +214,15 @@ export const entities: Entity[] = [
     modules: ['PSIBase'],
     search: ['Customer_Name', 'Customer_Nick', 'Customer_Short', 'Customer_Phone'],
     seed: customerRows,
-    before: enableNew,
+    lines: Object.fromEntries(
+      ['Contact', 'Address', 'Finance', 'Material'].map((name) => [name, { prefix: name }]),
+    ),
+    unique: { Customer_Nick: '客户名称' },
+    before(action, row, stored, ask) {
+      enableNew(action, row)
+      if (action === 'Remove') refuseNamed(ask.book, stored!)
+      else if (row.Contact) row.Contact = row.Contact.filter((one: Row) => !one.IsDelete)
+    },
   },
   {
     name: 'Supplier',
@@ -221,13 +243,12 @@ export const entities: Entity[] = [
 ]
 
 export const functions: Functions = {
-  // the one after the highest
-  'api/PSIBase/Supplier/GetSupplierNumber': (ask) => {
-    const numbers = rows(ask.book, 'Supplier').map((row) =>
-      Number(/^GYS(\d+)$/.exec(row.Supplier_Name)?.[1] ?? 0),
-    )
-    return { SupplierNumber: `GYS${String(Math.max(0, ...numbers) + 1).padStart(3, '0')}` }
-  },
+  'api/PSIBase/Customer/GetCustomerName': (ask) => ({
+    Customer_Name: nextCode(ask.book, 'Customer', 'KH', 4),
+  }),
+  'api/PSIBase/Supplier/GetSupplierNumber': (ask) => ({
+    SupplierNumber: nextCode(ask.book, 'Supplier', 'GYS', 3),
+  }),
   'api/PSIBase/Supplier/GetPopupDataList': (ask) => {
     const suppliers = rows(ask.book, 'Supplier')
       .filter((row) => row.IsEnabled)

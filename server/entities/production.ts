@@ -1,6 +1,5 @@
 import { books } from '../accounts'
 import { id, table, type Entity } from '../engine'
-import { staff } from './staff'
 
 const only = (book: string, rows: unknown[][]) => (book === books.parts ? rows : [])
 
@@ -33,17 +32,6 @@ export const entities: Entity[] = [
           ['P180', '包装', 20, 0.05],
         ]),
       ),
-  },
-  {
-    name: 'Project',
-    modules: ['PSIBase'],
-    seed: (book) =>
-      table('Project', '_Name _Nick _Amount _Employee', [
-        ['XM2401', '东海泵业叶轮降本', 186000, staff('陈雨')],
-        ['XM2402', 'KUHLMANN 支架 #2 (Phase 2 & 3)', 92000, staff('许佳宁')],
-        ['XM2403', '七一五所水下接头国产化替代三期工程配套零部件研制', 1250000, staff('周伟')],
-        ['XM2404', '车间 5S 改善'],
-      ]).slice(0, book === books.parts ? 4 : 0),
   },
   {
     name: 'Stock',

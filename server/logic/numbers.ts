@@ -1,4 +1,4 @@
-import { now, keptPerBook, refuse, type Functions } from '../engine'
+import { now, keptPerBook, refuse, rows, type Functions } from '../engine'
 
 const series: Record<string, string> = {
   Cash: 'SZ',
@@ -28,6 +28,13 @@ export function nextNumber(book: string, letters: string): string {
   const count = (last(book).get(letters) ?? 0) + 1
   last(book).set(letters, count)
   return `${letters}${now().slice(2, 10).replaceAll('-', '')}${String(count).padStart(4, '0')}`
+}
+
+/** The code after the highest of an entity: its letters and a count. */
+export function nextCode(book: string, entity: string, letters: string, digits: number): string {
+  const codes = rows(book, entity).map((row) => String(row[`${entity}_Name`] ?? ''))
+  const counts = codes.map((code) => Number(code.startsWith(letters) ? code.slice(letters.length) : 0) || 0)
+  return `${letters}${String(Math.max(0, ...counts) + 1).padStart(digits, '0')}`
 }
 
 export const functions: Functions = {
