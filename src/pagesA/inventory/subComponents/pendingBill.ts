@@ -47,9 +47,9 @@ export function usePendingBill(changed: () => void) {
       return askErp({ path: 'api/PSIInventory/StockBill/Add', method: 'POST', data })
     })
     if (!outcome) return
+    if (!mayBeDone(outcome)) return tellFault(`生成${name}失败：${failureText(outcome)}`)
     // a bill takes its number with it, also one whose answer was lost
-    if (mayBeDone(outcome)) numbers[series] = nextNumber(series)
-    else return tellFault(`生成${name}失败：${failureText(outcome)}`)
+    numbers[series] = nextNumber(series)
     if (!isDone(outcome, `生成${name}成功`)) return
     counts.clear()
     moves.clear()
