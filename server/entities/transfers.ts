@@ -70,7 +70,7 @@ export function transfers(book: string): Row[] {
     const moves = Array.from({ length: 1 + (i % 2) }, (_, k) => {
       const material = materials[(i + k * 3) % materials.length]!
       return {
-        ...materialLine('StockBillEntry', material, [5, 20, 2][(i + k) % 3]!, 'Unit_StockBill'),
+        ...materialLine('StockBillEntry', material, [5, 10, 2][(i + k) % 3]!, 'Unit_StockBill'),
         F_Id: id(bill, 'out', k),
         StockBillEntry_BatchNo: lots.find((lot) => lot.material === material.F_Id)!.batch,
         StockBillEntry_Price: 0,
