@@ -2,6 +2,7 @@ import { reactive, watch } from 'vue'
 import { askErp, readErp } from '@/api/askErp'
 import { baseList } from '@/api/lists'
 import { saveTwice } from '@/api/saveTwice'
+import { failureText } from '@/api/send'
 import { tellFailure } from '@/api/tellFailure'
 import { tellOutcome } from '@/api/tellOutcome'
 import Tool from '@/common/tool'
@@ -118,7 +119,10 @@ export function useScanBill(of: ScanKind) {
     if (again && bill.lines.some(({ keyWord }) => keyWord === text)) throw again
     const [label, sources] = await Promise.all([
       readErp<Row | null>('api/PSIBase/Decode/DecodeSource', { barcode: text, Type: of.labels }),
-      readSources(),
+      readSources().catch((failure) => {
+        // no fault of the label, which waits
+        throw { Message: failureText(failure) }
+      }),
       // for a name alone
       baseList('departmentList').then(undefined, () => {}),
     ])
