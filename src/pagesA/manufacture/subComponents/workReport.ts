@@ -495,6 +495,8 @@ export function beginTransfer(
     process
   return {
     ...process,
+    // the line gets an id of its own
+    F_Id: undefined,
     Process_Nick: process.AssignProductCraftProcessNick,
     ReportEntryDeadline: process.AssignDate,
     ReportEntry_Deadline: process.AssignDate,
