@@ -12,7 +12,7 @@ import type { Row } from '@/utils/records'
  *   beginReport, editReport, continueReport, …   报工: opened, changed, made from an earlier report, left, sent
  *   openShares, splitEvenly, editShare, …        the workers who share it
  *   beginTransfer, continueTransfer, …           转出 and 转入: to a supplier and back
- *   reportFault, sharesFault, transferFault      why something can't be sent
+ *   reportFault, transferFault, …                why something can't be sent
  */
 
 /** A process of a product in production, with its order. */
@@ -377,6 +377,12 @@ export const newFault = (): Row => ({ F_Id: Math.random() })
 export const chosenFaults = ({ Faults = [] }: Pick<WorkReport, 'Faults'>) =>
   Faults.filter(({ InspectionDetail_Fault: fault }) => fault)
 
+/** Why the faults of a report aren't complete. */
+export const faultsFault = (report: Pick<WorkReport, 'Faults'>) =>
+  chosenFaults(report).every((fault) => readNumber(fault.InspectionDetail_Quantity))
+    ? undefined
+    : '请填写缺陷数量'
+
 /** Why a report can't be sent. */
 export function reportFault(report: WorkReport, { user }: Place): string | undefined {
   const { ReportEntry_StartTime: start, ReportEntry_Deadline: end } = report
@@ -420,6 +426,10 @@ export function openShares(report: WorkReport, place: Place): Share[] {
   if (others.length || readNumber(own.ReportEntryUser_Quantity)) return report.ReportEntry_Users
   return [{ ...own, ...timesOf(report), ...portions(report, 100), ReportEntryUser_Proportion: 100 }]
 }
+
+/** Why a worker can't be chosen. */
+export const workerFault = (users: readonly Share[], id: unknown) =>
+  users.some((share) => share.ReportEntryUser_Employee === id) ? '该人员已存在，请勿重复选择' : undefined
 
 /** One more worker; who it is, and his share, is still to be told. */
 export const newShare = (): Share => {
