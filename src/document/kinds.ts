@@ -522,7 +522,12 @@ export const kinds = {
     read: ['GetEntity', 'key'],
     number: 'Stocktaking',
     formId: '5d45e5b0-8524-413a-b2c4-fc7577d50c36',
-    audit: { type: '其他入库', page: '/inventory/stocktaking/detail', afterSubmit: true, made: '添加审核成功' },
+    audit: {
+      type: '其他入库',
+      page: '/inventory/stocktaking/detail',
+      afterSubmit: true,
+      made: '添加审核成功',
+    },
     bar: count,
     saved: ['修改成功', '修改成功'],
   },
@@ -597,6 +602,8 @@ export const kinds = {
     idIn: 'id',
     madeFrom: ['InspectionList'],
     prefix: 'Inspection',
+    // rows of its list stand for lines
+    namedBy: 'InspectionEntry_Inspection',
     entity: 'Inspection',
     module: 'PSIInventory',
     number: { action: 'GetOrderNumber', post: {} },

@@ -68,7 +68,12 @@ export function useRowTicks<R extends object>(
     if (all === 'untick any' ? ticked.size : all && free.every(isTicked)) return ticked.clear()
     const reason = reasons.find((reason) => typeof reason === 'string') ?? conflict(free)
     if (reason !== undefined) page.showMsg(reason)
-    else for (const row of free) ticked.add(list.idOf(row))
+    else
+      for (const id of free.map(list.idOf)) {
+        // in the list's order, whatever was ticked before
+        ticked.delete(id)
+        ticked.add(id)
+      }
   }
 
   return {

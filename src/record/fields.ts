@@ -12,6 +12,12 @@ import type { Row } from '@/utils/records'
 
 // Fields that keep an id, are chosen on a page of their own, and show the name that the list of base data has.
 
+/** Before the quantities of what is good and what isn't. */
+export const marks = {
+  good: { text: '良', color: '#07c160' },
+  bad: { text: '次', color: '#ee0a24' },
+}
+
 /** What a field takes of a choice; nothing when the picker was left. */
 export const taken = (fieldName: string, picked: Picked, nick?: string) => {
   if (picked.outcome === 'left') return undefined

@@ -6,8 +6,8 @@ export interface Option {
   label: string
 }
 
-/** What can be done with a value: its number called, its text copied, or something of the page's own. */
-export type ValueAction<R = Row> = 'call' | 'copy' | { text: string; act(record: R): unknown }
+/** What can be done with a value: its number called, its text copied, or something of the page's own, by its text or its icon. */
+export type ValueAction<R = Row> = 'call' | 'copy' | { text: string; icon?: string; act(record: R): unknown }
 
 /** One labelled field of a record: how it is called, shown and edited. */
 export interface FieldItem<R = Row> {
@@ -23,6 +23,8 @@ export interface FieldItem<R = Row> {
   /** Marks the field with a star; a text is what a record's page says when there is no value. */
   required?: boolean | string
   placeholder?: string
+  /** A small mark before the label. */
+  mark?: { text: string; color: string }
   /** Opens also while its record can't be edited; "look": but takes no change then. */
   always?: boolean | 'look'
   /** The row is there only while this says so. */
@@ -32,20 +34,24 @@ export interface FieldItem<R = Row> {
   options?: readonly Option[] | (() => readonly Option[])
   /** A small line below the value. */
   note?(record: R): string | undefined
-  /** Lets the user choose; gives the changed fields, or nothing when left without a choice. A text can be typed, too; of a
-   * number it is the unit that is chosen. */
+  /**
+   * Lets the user choose; gives the changed fields, or nothing when left without a choice. A text can be typed, too; of a
+   * number it is the unit that is chosen. A choice that only other pages make has none.
+   */
   choose?(record: R): Promise<Partial<R> | undefined>
   /** Beside a typed text stands a camera: what it reads fills the field, or gives the fields that change. */
   scan?: true | ((text: string, record: R) => Promise<Partial<R> | undefined>)
   /** Beside the value stands a mark that empties it. */
   clearable?: true
-  /** Beside the value while it can only be read. */
+  /** Beside a value that isn't typed. */
   actions?: readonly ValueAction<R>[]
   /** Draws and edits the value by v-model; takes `readOnly`, and what `controlProps` gives. */
   control?: Component
   controlProps?(record: R): object
   /** Further fields that change with this one. */
   follow?(value: unknown, record: R): Partial<R> | undefined
+  /** The least value of a number: what is typed below it becomes it. */
+  min?: number
   /** Most decimals of a number. */
   digits?: number
   /** The number is kept as a text that has all its decimals, such as "12.30". */

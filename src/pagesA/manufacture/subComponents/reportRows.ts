@@ -1,7 +1,7 @@
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { useColumns } from '@/component/useColumns'
 import DateTimeField from '@/component/data-form/DateTimeField.vue'
-import { employeeField, taken } from '@/record/fields'
+import { employeeField, marks, taken } from '@/record/fields'
 import { choose, pick } from '@/selection'
 import type { Row } from '@/utils/records'
 import {
@@ -33,13 +33,6 @@ export const titles = {
   ReportEntry_IsEnd: '末道工序',
   ReportEntry_Type: '类型',
   Remark: '备注',
-}
-
-/** Stand before the titles of the quantities. */
-export const marks: Record<string, { text: string; color: string }> = {
-  ReportEntry_Quantity: { text: '总', color: '#1890ff' },
-  ReportEntry_Qualified: { text: '良', color: '#07c160' },
-  ReportEntry_Scrap: { text: '次', color: '#ee0a24' },
 }
 
 interface Form {
@@ -91,6 +84,7 @@ export function reportRows({ columns, process, place, replace, openWorkers, open
       text: (report) => operators(report, place.user),
     }),
     row('ReportEntry_Quantity', {
+      mark: { text: '总', color: '#1890ff' },
       type: 'number',
       placeholder: '请填写',
       unit: 'ReportEntry_UnitNick',
@@ -99,8 +93,8 @@ export function reportRows({ columns, process, place, replace, openWorkers, open
         return taken('ReportEntry_Unit', await pick('unit', { material }), 'ReportEntry_UnitNick')
       },
     }),
-    row('ReportEntry_Qualified', { type: 'number', placeholder: '请填写' }),
-    row('ReportEntry_Scrap', { type: 'number', placeholder: '请填写' }),
+    row('ReportEntry_Qualified', { type: 'number', placeholder: '请填写', mark: marks.good }),
+    row('ReportEntry_Scrap', { type: 'number', placeholder: '请填写', mark: marks.bad }),
     row('ReportEntry_Fault', {
       label: '不良原因',
       ...(isTablet
@@ -163,8 +157,8 @@ export function transferRows(kind: 'out' | 'in', { columns, replace }: Form): Fi
     return [
       supplier,
       operator,
-      { label: '良品数', fieldName: 'ReportEntry_Qualified', type: 'number' },
-      { label: '不良品数', fieldName: 'ReportEntry_Scrap', type: 'number' },
+      { label: '良品数', fieldName: 'ReportEntry_Qualified', type: 'number', mark: marks.good },
+      { label: '不良品数', fieldName: 'ReportEntry_Scrap', type: 'number', mark: marks.bad },
       ...rest,
     ]
   const earlier: FieldItem = {
