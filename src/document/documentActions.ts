@@ -74,6 +74,7 @@ export function documentActions<R extends DocumentRecord>(
     const isNew = !record.F_Id
     const outcome = await (isNew ? sendNew(send) : send())
     if (!outcome || !status || !isDone(outcome, kind.saved[submit ? 0 : 1])) return
+    if (options.leavesAfter) return leave(options.leavesAfter)
 
     const saved = { ...outcome.data }
     if (isNew && options.findAdded) saved.F_Id ||= await options.findAdded(record)

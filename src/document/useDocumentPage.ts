@@ -63,6 +63,8 @@ export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   title?(record: R): string
   /** Texts of the overlays that cover the page meanwhile. Without one: a skeleton, and nothing. */
   waiting?: { load?: string; save?: string }
+  /** The page goes back so many ms after it has saved. Without this it stays, and reads the document again. */
+  leavesAfter?: number
   /** How long messages stay, in ms. */
   messageTime?: number
   /** Clears what the page alone uses, as it closes. */

@@ -31,6 +31,8 @@ export interface FieldItem<R = Row> {
   shown?(record: R): boolean
   /** What is shown in place of the stored value. */
   text?(record: R): string | undefined
+  /** Colours what is shown. */
+  tone?(record: R): 'good' | 'bad' | undefined
   options?: readonly Option[] | (() => readonly Option[])
   /** A small line below the value. */
   note?(record: R): string | undefined
