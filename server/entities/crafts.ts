@@ -101,6 +101,7 @@ export const crafts = derived((book): Row[] => {
       AssignProductMaterialNick: own.AssignProductMaterialNick,
       AssignProductMaterialSpecifications: own.AssignProductMaterialSpecifications,
       AssignProductMaterialMeasure: own.AssignProductMaterialMUnitNick,
+      AssignProduct_Unit: own.AssignProductMaterialMUnit,
       AssignProductSalesOrder: own.AssignProductSalesOrder,
       SalesOrder_Name: own.AssignProductSalesOrder,
       AssignProductCustomerNick: own.AssignProductCustomerNick,

@@ -35,8 +35,8 @@ const serialOf = ({ PlanActual_Serial: serial }: Row) => readNumber(serial)
 export const samplesOf = ({ InspectionEntry_SerialCount: count }: Row) => Math.trunc(readNumber(count))
 
 /** What a row measures, the same in every sample. A row's id is its sample, an underscore and this. */
-function itemOf({ PlanActual_Id, ...row }: Row) {
-  const id = String(PlanActual_Id ?? row.F_Id ?? '')
+function itemOf(row: Row) {
+  const id = String(row.PlanActual_Id ?? row.F_Id ?? '')
   const sample = `${serialOf(row)}_`
   return id.startsWith(sample) ? id.slice(sample.length) : id
 }
