@@ -27,6 +27,13 @@ export interface Subject extends SelectItem {
 
 const dictionaryPath = 'api/SystemManager/Dictionary/GetDictionaryToSelectList'
 
+/** A dictionary of the sales pages. */
+const crmEntries = <Field extends FieldName>(field: Field, name: string) => ({
+  field,
+  path: dictionaryPath,
+  query: { keyword: `{"DictionaryName":"LiteCRM_${name}"}`, 'pagi.pageSize': 10000, 'pagi.pageIndex': 1 },
+})
+
 /** The shared lists of base data by their fetchers. Some servers depend on the very texts of the keywords. */
 const sources = {
   getProcessList: {
@@ -92,6 +99,11 @@ const sources = {
     path: dictionaryPath,
     query: { keyword: '{"DictionaryName": "PSIAssign_Type"}' },
   },
+  getSalesStages: crmEntries('CRMSalesStageList', 'SalesStage'),
+  getOpportunityTypes: crmEntries('CRMOpportunityTypeList', 'OpportunityType'),
+  getOpportunitySources: crmEntries('CRMSource', 'Source'),
+  getClueSources: crmEntries('clueSourceList', 'Source'),
+  getFollowStates: crmEntries('followStatusList', 'FollowStatus'),
 } as const satisfies Record<string, Source>
 
 type Sources = typeof sources

@@ -23,14 +23,18 @@ export async function sendChange<Answer extends object>(
 }
 
 /** Asks, then removes a record of the entity at that path; true when it is gone. */
-export async function removeRecord(page: HostPage, entity: string, F_Id: unknown) {
-  let isGone = false
+export const removeRecord = (page: HostPage, entity: string, F_Id: unknown) =>
+  confirmed('确定要删除吗？', () => sendChange(page, `${entity}/Remove`, { F_Id }, { ownText: '删除失败' }))
+
+/** Asks, then makes a change that gives something once it is done; true then. */
+export async function confirmed(title: string, change: () => Promise<unknown>) {
+  let isDone = false
   await ask({
-    title: '确定要删除吗？',
+    title,
     // the question stays, and takes no second tap, until there is an answer
     async onOk() {
-      isGone = !!(await sendChange(page, `${entity}/Remove`, { F_Id }, { ownText: '删除失败' }))
+      isDone = !!(await change())
     },
   })
-  return isGone
+  return isDone
 }

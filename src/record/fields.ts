@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { accountList, dictionary, keepAccount, subjectList } from '@/api/lists'
+import { accountList, baseList, dictionary, keepAccount, subjectList } from '@/api/lists'
 import { tellFailure } from '@/api/tellFailure'
 import type { FieldItem, Option } from '@/component/field-row/fieldItem'
 import type { Picked } from '@/component/pick'
@@ -56,9 +56,13 @@ export const departmentField = (
   choose: async () => taken(fieldName, await pick('department'), nick),
 })
 
+/** The name that a list has for an id; servers send as a number what was chosen as a text. */
+const labelIn = (list: readonly Option[], id: unknown) =>
+  list.find(({ value }) => String(value) === String(id))?.label
+
 /**
- * For setup(): an entry of a dictionary, chosen by the picker that is there for it. A record that keeps the name, too,
- * has it in `nick`.
+ * For setup(): an entry of a dictionary, or of the shared list that holds it, chosen by the picker that is there for it.
+ * A record that keeps the name, too, has it in `nick`.
  */
 export function dictionaryField(
   label: string,
@@ -68,16 +72,17 @@ export function dictionaryField(
   nick?: string,
 ): FieldItem {
   const tell = tellFailure(usePage())
-  const entries = dictionary(name)
+  const ask = () => (name in store ? baseList(name as 'CRMSource') : dictionary(name))
+  const entries = ask()
   return {
     label,
     fieldName,
     type: 'choose',
     text: ({ [fieldName]: id, ...record }) =>
-      nick ? String(record[nick] ?? '') : entries.value.find(({ value }) => value === id)?.label,
+      nick ? String(record[nick] ?? '') : labelIn(entries.value, id),
     async choose() {
       // asks once more when they could not be had
-      const showList = await dictionary(name).then(undefined, tell)
+      const showList = await ask().then(undefined, tell)
       return showList ? taken(fieldName, await pick(picker, { showList }), nick) : undefined
     },
   }
@@ -113,7 +118,7 @@ export const optionField = (
   type: 'select',
   placeholder: '请选择',
   options: () => [{ value: '', label: '请选择' }, ...list.value],
-  text: ({ [fieldName]: id }) => list.value.find(({ value }) => value === id)?.label,
+  text: ({ [fieldName]: id }) => labelIn(list.value, id),
 })
 
 /** For setup(): the account that money goes through, which brings its subject; one that was deleted has no name. */

@@ -8,18 +8,22 @@ interface RecordPlace {
   query?: Query
   /** Where the page finds the row that the list has of the record. */
   row: HandOff
-  /** It reads the record whole, by the id in its query. */
-  byId?: true
+  /** The field of the id by which its query names the record, so that it can be read. */
+  id?: 'F_Id' | 'rowId'
 }
 
 /** The pages of master records. */
 const places = {
-  customer: { page: '/pagesA/sales/customer/detail', row: 'shuju', byId: true },
-  supplier: { page: '/pagesA/purchase/supplier/detail', row: 'shuju', byId: true },
+  customer: { page: '/pagesA/sales/customer/detail', row: 'shuju', id: 'F_Id' },
+  supplier: { page: '/pagesA/purchase/supplier/detail', row: 'shuju', id: 'F_Id' },
   period: { page: '/pagesA/select/addPeriod/addPeriod', row: 'selectPeriod' },
   feeType: { page: '/pagesA/select/addFeeType/addFeeType', row: 'selectFeeType' },
   payType: { page: '/pagesA/select/addFeeType/addFeeType', row: 'selectFeeType', query: { PayType: 'true' } },
-  transport: { page: '/pagesA/basicdata/transport/detail', row: 'transportData', byId: true },
+  contact: { page: '/pagesA/sales/customer/contactDetail', row: 'chooseCustomer' },
+  opportunity: { page: '/pagesA/sales/crm/opportunity/detail', row: 'opportunityDetail', id: 'rowId' },
+  clue: { page: '/pagesA/sales/crm/clue/detail', row: 'clueDetail', id: 'rowId' },
+  project: { page: '/pagesA/sales/crm/project/detail', row: 'crmProjectDetail', id: 'rowId' },
+  transport: { page: '/pagesA/basicdata/transport/detail', row: 'transportData', id: 'F_Id' },
 } satisfies Record<string, RecordPlace>
 export type RecordKind = keyof typeof places
 
@@ -30,7 +34,7 @@ export type RecordKind = keyof typeof places
 export async function openRecord(kind: RecordKind, row?: Row, more?: Query) {
   const place: RecordPlace = places[kind]
   if (row) handOver(place.row, row)
-  const query = { ...place.query, ...more, ...(row && place.byId && { id: row.F_Id ?? row.rowId }) }
+  const query = { ...place.query, ...more, ...(row && place.id && { id: row[place.id] ?? row.rowId }) }
   const opened = await Tool.toPage(place.page, query)
   // what nobody took would be the beginning of the next new record
   if (row && !opened) takeHandOff(place.row)

@@ -29,10 +29,24 @@ export interface OwnSave {
 
 type Change = 'Add' | 'Edit' | 'Remove'
 
+/** Where a record lies that is a part of another one, such as a contact of a customer. */
+export interface Whole<R> {
+  has(record: R): boolean
+  /** Gives the record as it is now; nothing after a refusal, which it tells. */
+  save(record: R): Promise<R | undefined>
+  /** Asks first; gives whether it is gone. */
+  remove(record: R): Promise<boolean>
+}
+
 /** What one kind of master record says; everything else is the same for all of them. */
 export interface RecordOptions<R extends MasterRecord = MasterRecord> {
-  /** Its path on the ERP server, such as "api/PSIBase/Interval"; `Add`, `Edit` and `Remove` lie below it. */
-  entity: string
+  /**
+   * Its path on the ERP server, such as "api/PSIBase/Interval"; `Add`, `Edit` and `Remove` lie below it. One that lies in
+   * another record is edited there in place, and goes to the server with that.
+   */
+  entity: string | Whole<R>
+  /** The field of its own id; missing: `F_Id`. */
+  idField?: string
   /** Its fields, card by card. */
   cards: readonly (readonly FieldItem<R>[])[]
   /** The stored record as its opener has it. It is edited as it is, unless `id` is there to read it by. */
@@ -54,6 +68,8 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
   check?(record: R): string | undefined
   /** What is sent, where it isn't the record itself. */
   body?(record: R): object
+  /** Sends a change that may add something to the record: the way of `saveTwice`, which new records go by themselves. */
+  sendMore?: ReturnType<typeof saveTwice>
   /** What the page says after its changes. */
   done?: Partial<Record<Change, string>>
   /** What else follows a change, such as a list to be fetched anew. `own` is that of the page's own save. */
@@ -69,8 +85,11 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
  * Lists open it by `openRecord`, which hands over the row.
  */
 export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>) {
-  const { entity, cards, id } = options
-  const row = options.row?.F_Id ? options.row : undefined
+  const { entity, idField = 'F_Id', cards, id } = options
+  const within = typeof entity === 'string' ? undefined : entity
+  const idOf = (record: R) => record[idField] as string | undefined
+  const isStored = (record: R) => (within ? within.has(record) : !!idOf(record))
+  const row = options.row && isStored(options.row) ? options.row : undefined
   const page = usePage()
   const sendNew = saveTwice()
   const { hold, isSettled } = pendingWork(page)
@@ -79,7 +98,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
 
   const state = shallowReactive({
     cards,
-    record: reactive({ ...row }) as R,
+    record: reactive(row && within ? row : { ...row }) as R,
     /** Until it is "ready" there is nothing to change. */
     state: 'loading' as 'loading' | 'ready' | 'failed' | 'left',
     /** Why the record could not be had. */
@@ -88,11 +107,15 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     get editable() {
       return this.state === 'ready' && this.mode === 'editing'
     },
+    /** There is something to show, also while it is being loaded. */
+    get stored() {
+      return isStored(this.record)
+    },
     /** How 删除 is offered now, if at all. */
     get removable() {
       const { removable } = options
       const when = removable === 'behind' ? 'reading' : removable
-      return this.record.F_Id && (when === true || when === this.mode) ? removable : undefined
+      return this.stored && (when === true || when === this.mode) ? removable : undefined
     },
     running: false,
     /** A save was tried: missing values are told from then on. */
@@ -158,16 +181,17 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   async function send(own?: OwnSave) {
     const { record } = state
     const whole: R = { ...record, ...own?.values }
-    const action = record.F_Id ? 'Edit' : 'Add'
-    const data = options.body?.(whole) ?? whole
-    const manner = action === 'Add' ? { sendNew } : {}
-    const saved = await sendChange<Partial<R>>(page, `${entity}/${action}`, data, manner)
+    const action = isStored(record) ? 'Edit' : 'Add'
+    const saved: Partial<R> | undefined = await (within ? within.save(record) : post(action, whole))
     if (!saved) return false
-    Object.assign(record, own?.values)
-    if (options.completed === 'answer') take(saved, whole)
-    // what is saved once more is changed, not added
-    record.F_Id ||= (saved as R).F_Id
-    options.changed?.(action, record, own)
+    if (within) state.record = saved as R
+    else {
+      Object.assign(record, own?.values)
+      if (options.completed === 'answer') take(saved, whole)
+      // what is saved once more is changed, not added
+      ;(record as Row)[idField] ||= saved[idField] || saved.F_Id
+    }
+    options.changed?.(action, state.record, own)
     const next = own ? state.mode : (options.after?.[action] ?? (options.reading ? 'reading' : 'closed'))
     if (next === 'closed') leave(action)
     else {
@@ -178,6 +202,12 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     return true
   }
 
+  function post(action: 'Add' | 'Edit', whole: R) {
+    const data = options.body?.(whole) ?? whole
+    const manner = { sendNew: action === 'Add' ? sendNew : options.sendMore }
+    return sendChange<Partial<R>>(page, `${entity}/${action}`, data, manner)
+  }
+
   /** What was changed since it was sent stays. */
   function take(saved: Partial<R>, sent: R) {
     const { record } = state
@@ -186,16 +216,16 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   }
 
   async function stay(mode: Mode, isNew: boolean) {
-    const { F_Id } = state.record
+    const id = idOf(state.record)
     state.mode = mode
-    if (!F_Id) return
-    if (isNew) setQuery(page, { ...page.query, id: F_Id })
-    if (options.completed === 'read') await read(F_Id).catch((error) => page.showMsg(failureText(error)))
+    if (!id || within) return
+    if (isNew) setQuery(page, { ...page.query, id })
+    if (options.completed === 'read') await read(id).catch((error) => page.showMsg(failureText(error)))
   }
 
   async function remove() {
     const { record } = state
-    if (!(await removeRecord(page, entity, record.F_Id))) return
+    if (!(await (within ? within.remove(record) : removeRecord(page, `${entity}`, idOf(record))))) return
     options.changed?.('Remove', record)
     leave('Remove')
   }

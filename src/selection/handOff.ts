@@ -61,6 +61,12 @@ const keys = {
   selectPeriod: plain(),
   selectFeeType: plain(),
   transportData: shared('transportData'),
+  /** An entry of the customer below, not a copy. */
+  chooseCustomer: shared('chooseCustomer'),
+  /** Also for its follow-ups. */
+  opportunityDetail: { field: 'opportunityDetail', stays: true } as Key<Row>,
+  clueDetail: shared('clueDetail'),
+  crmProjectDetail: shared('crmProjectDetail'),
 } satisfies Record<string, Key<unknown>>
 
 export type HandOff = keyof typeof keys
@@ -82,9 +88,10 @@ export function handOver<K extends HandOff>(key: K, value: HandedOver<K>) {
 export function takeHandOff<K extends HandOff>(key: K): HandedOver<K> | undefined {
   const { stays, field } = keys[key] as Key<unknown>
   const value = field ? store[field] : storage.get(key)
-  if (field) changeVuex({ name: field, data: initialFields()[field] as never })
-  else if (!stays) storage.remove(key)
-  else if (storage.get(`${key}Book`) !== book()) return undefined
+  if (stays) {
+    if (!field && storage.get(`${key}Book`) !== book()) return undefined
+  } else if (field) changeVuex({ name: field, data: initialFields()[field] as never })
+  else storage.remove(key)
   if (value === '' || (field && !Object.keys(value ?? {}).length)) return undefined
   return isJsonStr(value) ? JSON.parse(value) : value
 }

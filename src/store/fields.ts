@@ -31,11 +31,11 @@ export const initialFields = () => ({
 
   // dictionaries, cached by the pages that use them
   InpectionTypeList: list(),
-  CRMSalesStageList: list(),
-  CRMOpportunityTypeList: list(),
-  CRMSource: list(),
-  clueSourceList: list(),
-  followStatusList: list(),
+  CRMSalesStageList: list<SelectItem>(),
+  CRMOpportunityTypeList: list<SelectItem>(),
+  CRMSource: list<SelectItem>(),
+  clueSourceList: list<SelectItem>(),
+  followStatusList: list<SelectItem>(),
 
   // questions to the pickers
   selectGeneric: record(),

@@ -25,6 +25,8 @@ export interface FieldItem<R = Row> {
   placeholder?: string
   /** A small mark before the label. */
   mark?: { text: string; color: string }
+  /** The keys that the phone shows for a text of digits: it stays a text, and keeps its zeros. */
+  keys?: 'tel' | 'numeric'
   /** Opens also while its record can't be edited; "look": but takes no change then. */
   always?: boolean | 'look'
   /** The row is there only while this says so. */
