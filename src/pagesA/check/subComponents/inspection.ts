@@ -1,0 +1,57 @@
+import { kinds } from '@/document/kinds'
+import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
+import { attachUnits } from '@/lines/attachUnits'
+import { takeFor } from '@/selection/handOff'
+import { currentUser } from '@/session/currentUser'
+import { getShijian } from '@/utils/dates'
+import type { Row } from '@/utils/records'
+import { inspectionOf, rateOf } from './inspectionLine'
+import { lastUnjudged, restored } from './measurements'
+
+const withUnits = (lines: readonly Row[]) => attachUnits({ prefix: 'InspectionEntry' }, lines)
+
+/** What an inspection says to `useDocumentPage`. */
+export const inspection: DocumentOptions = {
+  kind: kinds.inspection,
+  lists: ['stockList'],
+  messageTime: 1500,
+  async create() {
+    const made = await takeFor('InspectionList', async (rows) => {
+      const { Details, ...head } = inspectionOf(rows)
+      return { ...head, Details: await withUnits(Details) }
+    })
+    return {
+      Inspection_DateTime: getShijian(),
+      // of one that is made from rows the server knows who saves it
+      Inspection_Biller: made ? '' : currentUser().UserId,
+      Details: [],
+      ...made,
+    }
+  },
+  loaded: async (record) => ({ ...record, Details: (await withUnits(record.Details ?? [])).map(stored) }),
+  check: faultIn,
+}
+
+const stored = (line: Row): Row => ({
+  ...restored(line),
+  conversionRate: rateOf(line.InspectionEntry_MQuantity, line.InspectionEntry_Quantity),
+})
+
+const needed = {
+  InspectionEntry_Qualified: ['填写', '合格数量'],
+  InspectionEntry_Unqualified: ['填写', '不合格数量'],
+  InspectionEntry_Result: ['选择', '检验结果'],
+  InspectionEntry_MethodNick: ['选择', '检验方式'],
+}
+
+/** Of several faults the last is told. */
+function faultIn({ Details: lines }: DocumentRecord) {
+  if (!lines?.length) return '请填写检验详情'
+  const faults = lines.map((line, i) => {
+    const unjudged = lastUnjudged(line)
+    if (unjudged) return `请选择第${i + 1}行，第${unjudged}项的判定结果`
+    const gap = Object.entries(needed).findLast(([field]) => line[field] == null)
+    return gap && `请${gap[1][0]}第${i + 1}行${gap[1][1]}`
+  })
+  return faults.findLast(Boolean)
+}

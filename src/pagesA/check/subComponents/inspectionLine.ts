@@ -1,0 +1,151 @@
+import { isBlank } from '@/component/data-select/choice'
+import type { ChoiceOf } from '@/selection'
+import { floatSub, formatNum, readNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
+import { findMainUnit, mainUnitQuantity, type MaterialUnit } from '@/utils/units'
+
+/**
+ * A line of an inspection: from what waits, and its quantities.
+ *
+ *   inspectionOf(rows)             the document that is made of waiting rows
+ *   divided(typed, value, line)    the four quantities, once one of them was typed
+ *   inUnit(unit, line)             the line in another unit
+ *   drawingsOf(row)                whose drawings show what is to be inspected
+ */
+
+/** The kind of an inspection by where its first row comes from. */
+const types: Record<string, [id: string, name: string]> = {
+  Report: ['E76619E7-4F2C-4481-A9C4-DFA37E409B82', '工序汇报检验'],
+  StockNotice: ['684AF88C-9D1B-4AB1-BB90-622FA1A82BEA', '来料检验'],
+  Closure: ['5989DCF7-987B-480E-8EE4-3B78F82751D8', '完工入库'],
+  Call_1: ['94F97E84-48BA-48C6-AACC-B3D02C17CA5C', '首检'],
+  Call_2: ['37184ceb-0d12-4214-845b-ab1b3f8c4c6a', '巡检'],
+  Call_3: ['996E1A72-158A-4DDD-8F70-5430DF1EC2A1', '末检'],
+  SaleOut: ['66D60ECB-8B7D-4DDA-B98D-DC5E1000A40D', '销售出库检验'],
+}
+
+/** Everything is inspected: 全检. */
+export const fullMethod = '93D59F71-A066-4D74-87AD-C56F32F12D40'
+
+export function inspectionOf(rows: readonly Row[]): Row & { Details: Row[] } {
+  const [type, name] = types[String(rows[0]?.StockNotice_Source)] ?? []
+  const kind = { InspectionEntry_ApplyType: type, InspectionEntry_ApplyTypeNick: name }
+  return {
+    Inspection_ApplyType: type,
+    Inspection_ApplyTypeNick: name,
+    InspectionEntry_ApplyType: type,
+    Details: rows.map((row) => ({ ...inspectionLine(row), ...kind })),
+  }
+}
+
+/** All that waits was inspected, and is good. The whole row travels with the line; rows come in two forms. */
+function inspectionLine(row: Row): Row {
+  const first = (...fields: string[]) =>
+    fields.map((field) => row[field]).find((value) => !isBlank(value)) ?? ''
+  const [code, name, specifications] = ['Name', 'Nick', 'Specifications'].map((end) =>
+    first(`Material_${end}`, `StockNoticeEntryMaterial${end}`),
+  )
+  const waiting = first('StockNoticeEntry_InspectionLeft', 'StockNoticeEntryQuantity') || 0
+  const inMainUnits = first('StockNoticeEntry_MQuantity', 'StockNoticeEntryMQuantity') || 0
+  return {
+    ...row,
+    F_Id: Math.random(),
+    Material_Name: code,
+    Material_Nick: name,
+    Material_Specifications: specifications,
+    Material_FullName: [code, name, specifications].join(' '),
+    InspectionEntry_Material: first('StockNoticeEntry_Material', 'StockNoticeEntryMaterialId'),
+    InspectionEntry_ApplyName: first('StockNotice_Name', 'StockNoticeName'),
+    InspectionEntry_ApplyId: first('StockNotice_Id', 'StockNoticeId'),
+    InspectionEntry_ApplyEntryId: first('StockNoticeEntry_Id', 'StockNoticeEntryId'),
+    InspectionEntry_Unit: first('StockNoticeEntry_Unit', 'StockNoticeEntryMaterialUnit'),
+    InspectionEntry_UnitNick: first('StockNoticeEntry_UnitNick', 'StockNoticeEntryMaterialUnitNick'),
+    InspectionEntry_MUnitNick: first('StockNoticeEntry_MUnitNick', 'StockNoticeEntryMaterialMUnitNick'),
+    InspectionEntry_WaitQuantity: waiting,
+    InspectionEntry_Quantity: waiting,
+    InspectionEntry_MQuantity: inMainUnits,
+    ...shares(waiting, 0, 0),
+    InspectionEntry_Method: fullMethod,
+    InspectionEntry_MethodNick: '全检',
+    InspectionEntry_Result: 1,
+    conversionRate: rateOf(inMainUnits, waiting),
+    toBeLoaded: true,
+  }
+}
+
+const shares = (good: unknown, bad: number, accepted: number): Row => ({
+  InspectionEntry_Qualified: good,
+  InspectionEntry_Unqualified: bad,
+  InspectionEntry_Reluctant: accepted,
+})
+
+/** How many main units one unit of a line is, as its quantities say; without any they are the same. */
+export const rateOf = (inMainUnits: unknown, quantity: unknown) =>
+  readNumber(inMainUnits) / readNumber(quantity) || 1
+
+export type Quantity = 'Quantity' | 'Qualified' | 'Unqualified' | 'Reluctant'
+
+/**
+ * What is good, what isn't, and what is accepted all the same make up what was sent. More good pieces than that were
+ * sent, too; more of the others aren't taken: then all is good.
+ */
+export function divided(typed: Quantity, value: unknown, line: Row): Row {
+  const of = (name: Quantity) => readNumber(name === typed ? value : line[`InspectionEntry_${name}`])
+  const [sent, good, bad, accepted] = [of('Quantity'), of('Qualified'), of('Unqualified'), of('Reluctant')]
+  const allGood = (quantity: number): Row => ({ ...sentOf(quantity, line), ...shares(quantity, 0, 0) })
+  if (typed === 'Quantity') return allGood(sent)
+
+  const isGood = typed === 'Qualified'
+  const rest = floatSub(floatSub(sent, isGood ? good : bad), accepted)
+  if (rest < 0) return allGood(isGood ? good : sent)
+  return isGood ? shares(good, rest, accepted) : shares(rest, bad, accepted)
+}
+
+const sentOf = (quantity: number, line: Row): Row => ({
+  InspectionEntry_Quantity: quantity,
+  InspectionEntry_MQuantity: inMain(quantity, line),
+})
+
+/** What is typed stays, and counts in the new unit. */
+export function inUnit({ Id, Nick }: Pick<ChoiceOf<'unit'>, 'Id' | 'Nick'>, line: Row): Row {
+  const unit = { InspectionEntry_Unit: Id, InspectionEntry_UnitNick: Nick }
+  const next = { ...line, ...unit }
+  const worth = inMain(1, line) / inMain(1, next)
+  return {
+    ...unit,
+    ...sentOf(readNumber(line.InspectionEntry_Quantity), next),
+    InspectionEntry_WaitQuantity: formatNum(readNumber(line.InspectionEntry_WaitQuantity) * worth),
+  }
+}
+
+/** By the units of the line's material, or else in proportion to the quantities that it came with. */
+function inMain(quantity: number, { InspectionEntry_Unit: unit, conversionRate, ...line }: Row): number {
+  const inProportion = formatNum(quantity * readNumber(conversionRate))
+  const units = ((line.units ?? []) as MaterialUnit[]).map((unit) => ({ ...unit, value: unit.Id }))
+  if (!units.some(({ Id }) => Id === unit)) return inProportion
+  const names = {
+    unit: 'Entry_Unit',
+    mUnit: 'Entry_MUnit',
+    quantity: 'Entry_Quantity',
+    mQuantity: 'Entry_MQuantity',
+  }
+  const counted = {
+    units,
+    Entry_Unit: unit,
+    Entry_MUnit: findMainUnit({ MaterialUnitList: units }).mainUnit.Id,
+    Entry_Quantity: quantity,
+    Entry_MQuantity: inProportion,
+  }
+  try {
+    return formatNum(mainUnitQuantity(counted, names))
+  } catch {
+    // its formula asks for attributes that these lines don't have
+    return inProportion
+  }
+}
+
+export const drawingsOf = (row: Row) => ({
+  material: row.ReportEntry_Material || row.InspectionEntry_Material || row.StockNoticeEntry_Material,
+  process: row.ReportEntry_Process || row.InspectionEntry_Process || row.Process_Id,
+  product: row.AssignProductId || row.StockNoticeEntry_AssignProduct,
+})
