@@ -205,7 +205,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
       return fail(error)
     }
     doc.state = 'ready'
-    hold(takeNumber(doc.record, `${kind.prefix}_Name`))
+    if (kind.number) hold(takeNumber(doc.record, `${kind.prefix}_Name`))
     void showApproval(++question)
   }
 

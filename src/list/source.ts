@@ -20,6 +20,8 @@ export interface Source<R extends object = Row> {
   post?: true | 'only' | 'whole' | 'paged' | 'bare'
   /** Rows a page, 10 when missing; 0 leaves it to the server. */
   size?: number
+  /** All rows come at once, and no paging is sent. */
+  whole?: true
   /** The paging isn't under `pagi`, and the answer is a plain list that ends at a short page. */
   plainPages?: true
   /** What is left out of the filter. Missing values always are. */
@@ -48,7 +50,7 @@ export async function readPage<R extends object>(
   index: number | undefined,
   size: number,
 ): Promise<Page<R> & { answer: Row }> {
-  const { base = 'erp', path, parameter = 'keyword', post, plainPages, query, answered } = source
+  const { base = 'erp', path, parameter = 'keyword', post, whole, plainPages, query, answered } = source
   const kept = withoutDropped(values, source.drop)
   const filter = source.filter ? await source.filter(kept) : kept
   const prefix = plainPages ? '' : 'pagi.'
@@ -62,8 +64,7 @@ export async function readPage<R extends object>(
             ...(post !== 'whole' && { [parameter]: post === 'only' ? '' : filter }),
             ...query,
             SortKey: sorts ?? query?.SortKey,
-            [`${prefix}pageSize`]: size || undefined,
-            [`${prefix}pageIndex`]: index,
+            ...(!whole && { [`${prefix}pageSize`]: size || undefined, [`${prefix}pageIndex`]: index }),
           },
     ...(post && { method: 'POST' }),
     ...(post &&
@@ -83,7 +84,7 @@ export async function readPage<R extends object>(
   const { list: rows = [], pagination: paging = answer.pagi } = answer
   return {
     rows: (await answered?.(rows, answer as Row)) ?? rows,
-    total: paging?.Total,
+    total: whole ? rows.length : paging?.Total,
     size: paging?.PageSize,
     answer: answer as Row,
   }
