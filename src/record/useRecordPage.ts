@@ -68,8 +68,8 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
   check?(record: R): string | undefined
   /** What is sent, where it isn't the record itself. */
   body?(record: R): object
-  /** Sends a change that may add something to the record: the way of `saveTwice`, which new records go by themselves. */
-  sendMore?: ReturnType<typeof saveTwice>
+  /** How a change is sent that may add something to the record; new records go by `saveTwice` anyway. */
+  sendMore?(record: R): ReturnType<typeof saveTwice>
   /** What the page says after its changes. */
   done?: Partial<Record<Change, string>>
   /** What else follows a change, such as a list to be fetched anew. `own` is that of the page's own save. */
@@ -204,7 +204,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
 
   function post(action: 'Add' | 'Edit', whole: R) {
     const data = options.body?.(whole) ?? whole
-    const manner = { sendNew: action === 'Add' ? sendNew : options.sendMore }
+    const manner = { sendNew: action === 'Add' ? sendNew : options.sendMore?.(state.record) }
     return sendChange<Partial<R>>(page, `${entity}/${action}`, data, manner)
   }
 
