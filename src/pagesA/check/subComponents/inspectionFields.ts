@@ -1,4 +1,3 @@
-import { readErp } from '@/api/askErp'
 import { dictionary } from '@/api/lists'
 import { tellFailure } from '@/api/tellFailure'
 import type { FieldItem } from '@/component/field-row/fieldItem'
@@ -14,15 +13,10 @@ import { showNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { divided, fullMethod, inUnit, type Quantity } from './inspectionLine'
 import { planned, resampled } from './measurements'
+import { readPlan } from './plans'
 
 /** Samples are measured by a plan: SIP 方案抽检. */
 const planMethod = '06466DA0-E5C9-47F2-ACFC-EDAE1734731C'
-
-async function readPlan(id: string): Promise<Row> {
-  const plan = await readErp<Row | null>('api/PSIInventory/Plan/GetEntity', { keyValue: id })
-  if (!plan) throw '方案不存在'
-  return plan
-}
 
 /** What still waits, in the unit of the line. */
 const waiting = ({ InspectionEntry_WaitQuantity: quantity }: Row) => showNumber(quantity, 4, 'plain')

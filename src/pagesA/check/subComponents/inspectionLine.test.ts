@@ -1,0 +1,119 @@
+import { expect, test } from 'vitest'
+import type { Row } from '@/utils/records'
+import { divided, inspectionOf, inUnit, type Quantity } from './inspectionLine'
+
+const piece = { Id: 'piece', Nick: '个', IsMain: true, Conversion: 1 }
+const box = { Id: 'box', Nick: '箱', Conversion: 12 }
+const names = ['Quantity', 'Qualified', 'Unqualified', 'Reluctant', 'MQuantity'] as const
+const numbersOf = (line: Row) => names.map((name) => line[`InspectionEntry_${name}`])
+const inPieces = (boxes: number) => (120 * boxes) / 10
+/** Boxes that wait, by a row in one of its two forms; the units of their material aren't always known. */
+function boxes(quantity: number, units?: object[], isFlat = false): Row {
+  const row = isFlat
+    ? {
+        StockNoticeEntryQuantity: quantity,
+        StockNoticeEntryMaterialUnit: 'box',
+        StockNoticeEntryMQuantity: inPieces(quantity),
+      }
+    : {
+        StockNoticeEntry_InspectionLeft: quantity,
+        StockNoticeEntryQuantity: 99,
+        StockNoticeEntry_Unit: 'box',
+        StockNoticeEntry_MQuantity: inPieces(quantity),
+      }
+  return { ...inspectionOf([row]).Details[0], units }
+}
+
+test.each<[whole: number, typed: [Quantity, unknown][], numbers: number[]]>([
+  [10, [], [10, 10, 0, 0, 120]],
+  [0, [], [0, 0, 0, 0, 0]],
+  [
+    10,
+    [
+      ['Unqualified', 2],
+      ['Reluctant', 1],
+    ],
+    [10, 7, 2, 1, 120],
+  ],
+  [
+    10,
+    [
+      ['Unqualified', 3],
+      ['Reluctant', 2],
+      ['Unqualified', 9],
+    ],
+    [10, 10, 0, 0, 120],
+  ],
+  [
+    10,
+    [
+      ['Reluctant', 2],
+      ['Qualified', 5],
+    ],
+    [10, 5, 3, 2, 120],
+  ],
+  // more good pieces than were sent were sent, too
+  [
+    10,
+    [
+      ['Reluctant', 2],
+      ['Qualified', 12],
+    ],
+    [12, 12, 0, 0, 144],
+  ],
+  [
+    10,
+    [
+      ['Unqualified', 2],
+      ['Quantity', 4],
+    ],
+    [4, 4, 0, 0, 48],
+  ],
+  [
+    10,
+    [
+      ['Unqualified', 2],
+      ['Unqualified', ''],
+    ],
+    [10, 10, 0, 0, 120],
+  ],
+  [10.3, [['Qualified', 10]], [10.3, 10, 0.3, 0, 123.6]],
+  // what was 0 for a moment still knows its unit
+  [
+    10,
+    [
+      ['Quantity', ''],
+      ['Quantity', 3],
+    ],
+    [3, 3, 0, 0, 36],
+  ],
+])('of %d boxes, after %j', (whole, typed, numbers) => {
+  for (const start of [boxes(whole), boxes(whole, [piece, box]), boxes(whole, undefined, true)]) {
+    const line = typed.reduce((line, [name, value]) => ({ ...line, ...divided(name, value, line) }), start)
+    expect(numbersOf(line)).toEqual(numbers)
+  }
+})
+
+test('in another unit what waits is told anew, and what was typed counts in it', () => {
+  const line = { ...boxes(10, [piece, box]), InspectionEntry_Quantity: 5 }
+  const changed = { ...line, ...inUnit(piece, line) }
+  expect(changed).toMatchObject({
+    InspectionEntry_UnitNick: '个',
+    InspectionEntry_WaitQuantity: 120,
+    InspectionEntry_Quantity: 5,
+    InspectionEntry_MQuantity: 5,
+  })
+})
+
+test('the first row says what is inspected, of all lines; one of an unknown source says nothing', () => {
+  const { Inspection_ApplyTypeNick: type, Details } = inspectionOf([
+    { StockNotice_Source: 'Call_2' },
+    { StockNotice_Source: 'Report' },
+  ])
+  expect([type, ...Details.map((line) => line.InspectionEntry_ApplyTypeNick)]).toEqual([
+    '巡检',
+    '巡检',
+    '巡检',
+  ])
+  expect(inspectionOf([{}]).Inspection_ApplyType).toBeUndefined()
+})

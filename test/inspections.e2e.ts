@@ -1,0 +1,105 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+import { back, fromMenu, stamp, tap } from './document'
+import { loggedIn } from './session'
+
+const field = (page: Page, label: string, line = 0) =>
+  page.locator('.line-table').getByRole('textbox', { name: label, exact: true }).nth(line)
+const valuesOf = async (fields: Locator) =>
+  (await Promise.all((await fields.all()).map((field) => field.inputValue()))).join(' | ')
+/** The cell of a line, or the header without one. */
+async function cell(page: Page, title: string, line?: number) {
+  const titles = await page.getByRole('columnheader').allInnerTexts()
+  const at = titles.findIndex((text) => text.startsWith(title))
+  const row = page.getByRole('row').nth(line === undefined ? 0 : line + 1)
+  return row.locator('.cell').nth(at)
+}
+
+/** Of all samples; then the table is left. */
+async function judgeAll(page: Page) {
+  await (await cell(page, '判定结果')).click()
+  await page.locator('.van-picker__confirm:visible').click()
+  await tap(page, '确定')
+}
+
+/** Ticks what waits of a document, and begins its inspection. */
+async function inspect(page: Page, source: string, count: number) {
+  await page.locator('.search-bar input:visible').fill(source)
+  await page.keyboard.press('Enter')
+  await page.getByText(`总计(${count})`).waitFor()
+  for (const card of await page.locator('.info-card:visible').all()) await card.click()
+  await tap(page, '勾选检验')
+  await field(page, '合格数量').waitFor()
+}
+
+test('a delivery is inspected and measured, as a draft and by two phones at once', async () => {
+  const storage = await loggedIn()
+  const address = '/pagesA/check/checklist/list'
+  const page = await openApp({ storage, address })
+  const other = await openApp({ storage: await loggedIn('13800000002'), address })
+  await Promise.all([page, other].map((phone) => inspect(phone, 'ST2610080037', 2)))
+
+  // of 25 pieces 2 are bad, and 1 more is accepted all the same
+  await field(page, '不合格数量').fill('2')
+  await field(page, '让步接收数').fill('1')
+  await field(page, '送检数量', 1).focus()
+  expect(await valuesOf(page.getByRole('row').nth(1).getByRole('textbox'))).toMatch(/^25 \| 22 \| 2 \| 1 \|/)
+
+  // measured in one layout, seen in the others, and kept when the system's back key leaves
+  await field(page, '抽检数量').fill('3')
+  await (await cell(page, 'SIP抽检方案', 0)).click()
+  await page.getByText('SIP-005').click()
+  await page.getByLabel('测量').click()
+  await field(page, '实测值', 1).fill('24')
+  await field(page, '实测值', 2).fill('40.5')
+  await tap(page, '纵向式')
+  await page.getByRole('row', { name: '外径' }).getByText('NG').waitFor()
+  await field(page, '实测值2', 1).fill('21')
+  await tap(page, '横向式')
+  expect(await page.getByRole('row').nth(2).getByRole('textbox').nth(1).inputValue()).toBe('21')
+  await page.goBack()
+  await page.getByLabel('测量').click()
+  expect(await field(page, '实测值', 2).inputValue()).toBe('40.5')
+  await judgeAll(page)
+
+  // the network is lost before the server has it
+  await page.route('**/Inspection/Add', (route) => route.abort(), { times: 1 })
+  await fromMenu(page, '暂存')
+  await page.getByText('网络').first().waitFor()
+  await fromMenu(page, '暂存')
+  await page.getByText('可能已经保存').waitFor()
+  await tap(page, '再次保存')
+  await page.getByText('暂存成功').waitFor()
+
+  await page.reload()
+  await field(page, '抽检数量').fill('4')
+  await tap(page, '提交')
+  await page.getByText('请选择第1行，第12项的判定结果').waitFor()
+  await page.getByLabel('测量').click()
+  await tap(page, '横向式')
+  expect(await valuesOf(page.getByRole('row').getByRole('textbox'))).toBe(
+    ' | 24 | 40.5 |  | 21 |  |  |  |  |  |  | ',
+  )
+  await tap(page, '卡片式')
+  await judgeAll(page)
+  await page.getByText('提交', { exact: true }).dblclick()
+  await stamp(page, '已审核')
+  await page.getByLabel('测量').click()
+  await page.getByText('40.5').waitFor()
+  expect(await page.getByRole('textbox').count()).toBe(0)
+  await back(page)
+
+  // the other one comes too late, and keeps what he has
+  await field(other, '备注', 1).fill('夜班')
+  await tap(other, '提交')
+  await other.getByText('只剩 0').waitFor()
+  expect(await field(other, '备注', 1).inputValue()).toBe('夜班')
+
+  await back(page)
+  await page.getByText('总计(44)').waitFor()
+  await tap(page, '已处理')
+  const inspected = page.locator('.info-card:visible', { hasText: '泵轴半成品' }).first()
+  for (const figure of ['25 根', '22 根', '2 根', '1 根'])
+    await inspected.getByText(figure, { exact: true }).waitFor()
+})
