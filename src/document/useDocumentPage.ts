@@ -148,7 +148,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
   function factsOf({ F_Id, [`${kind.prefix}_Status`]: status, ...record }: DocumentRecord) {
     const closed = String(status) === '11000' || !!record[kind.closedBy ?? 'IsClosed']
-    return { stored: !!F_Id, closed, status: status as string | undefined }
+    return { stored: !!F_Id, closed, status: kind.noStatus ? undefined : (status as string | undefined) }
   }
 
   /** Also once more, after a failure. */

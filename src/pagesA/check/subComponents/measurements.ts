@@ -165,10 +165,9 @@ export function withCopies(rows: readonly Row[]): Row[] {
     values[`PlanActual_Value${serialOf(row)}`] = row.PlanActual_Value
     copies.set(itemOf(row), values)
   }
-  return rows.map((row) => ({
-    ...withoutCopies(row),
-    ...(serialOf(row) === 1 && copies.get(itemOf(row))),
-  }))
+  return rows.map((row) =>
+    serialOf(row) === 1 ? { ...withoutCopies(row), ...copies.get(itemOf(row)) } : row,
+  )
 }
 
 const withoutCopies = (row: Row): Row =>
