@@ -221,7 +221,8 @@ export function beginReport(last: Partial<WorkReport>, process: Process, place: 
   const { station } = place
   const planned = readNumber(process.AssignCraft_PlanQuantity) || process.AssignProductCraftPlanQuantity
   const received = readNumber(process.AssignCraft_Receive) || process.AssignCraft_Quantity
-  const left = floatSub(planned, received)
+  // more may have come than was planned
+  const left = Math.max(floatSub(planned, received), 0)
   const report: WorkReport = {
     ...last,
     ...(last.ReportEntry_AssignCraft !== process.AssignProductCraftId && { ...noEarlier, ...noFaults }),
