@@ -62,6 +62,9 @@ const openExpenses = (book: string, isSale: boolean): Row[] =>
       OrderName: row.Expense_Name,
       OrderType: isSale ? '其他应收单' : '其他应付单',
       OrderPartnerId: row.Expense_Partner,
+      OrderPartnerName:
+        find(book, 'Customer', row.Expense_Partner)?.Customer_Name ??
+        find(book, 'Supplier', row.Expense_Partner)?.Supplier_Name,
       OrderPartnerNick: partnerNick(book, row.Expense_Partner),
       OrderPartnerNature: row.Expense_PartnerNature,
       OrderTotal: total,

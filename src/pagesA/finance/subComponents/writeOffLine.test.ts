@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import type { Currency } from '@/store/baseData'
-import { payment, receipt } from './writeOff'
+import { payment, receipt, takeSources } from './writeOff'
 import { emptyLine, lineOf, newLines, paidIn, settled } from './writeOffLine'
 
 const currency = (value: string, ExRate: number) => ({ value, label: value, ExRate }) as Currency
@@ -27,6 +27,24 @@ test('a source comes in once, whichever way it is chosen again', () => {
   const lines = [emptyLine(receipt), ...newLines(receipt, receipt.order, [a], [])]
   const added = newLines(receipt, receipt.order, [a, b, b], lines)
   expect(added.map((line) => line.ReceiptEntry_OrderName)).toEqual(['B'])
+})
+
+test('sources come in behind the lines that are there, but for those of another partner', async () => {
+  const voucher = (id: string, partner: string) => ({
+    OrderId: id,
+    OrderName: id,
+    OrderPartnerId: partner,
+    OrderPartnerNick: partner,
+  })
+  const record = { F_Id: 'stored', Payment_Supplier: 'A', Details: [{ PaymentEntry_OrderName: '1' }] }
+  const take = (...rows: ReturnType<typeof voucher>[]) => takeSources(payment, record, 'voucher', rows)
+  expect(await take(voucher('2', 'B'))).toBe('不能同时选择不同供应商的对账单')
+  expect(await take(voucher('1', 'A'), voucher('3', 'A'))).toBeUndefined()
+  expect(record.Details.map((line) => line.PaymentEntry_OrderName)).toEqual(['1', '3'])
+  expect(record).not.toHaveProperty('Create_Time')
+  record.Details = []
+  await take(voucher('2', 'B'))
+  expect(record).toMatchObject({ Payment_Supplier: 'B', SupplierNick: 'B' })
 })
 
 test('what is paid settles the debt at the rates of both currencies', () => {
