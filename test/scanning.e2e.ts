@@ -72,13 +72,21 @@ test('labels are scanned faster than the server answers, through a lost network 
       await scan(page, box(20))
       await tap(page, '取消')
     },
+    async () => {
+      await page.getByText('原材料仓').first().click()
+      // a part of its name doesn't do
+      await scan(page, '辅料')
+      await toast('请选择正确的仓库')
+      await scan(page, '五金辅料仓')
+      await cards(page).first().getByText('五金辅料仓').waitFor()
+    },
   ]
   for (const [i, leave] of left.entries()) {
     await leave()
     await scan(page, box(10 + i))
     await expect.poll(async () => (await onBill()).at(-1)).toBe(10 + i)
   }
-  expect(await onBill()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 11, 12, 13, 14, 20, 15])
+  expect(await onBill()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 11, 12, 13, 14, 20, 15, 16])
 })
 
 test("goods leave an order, each with its customer's label, and are booked once through a refusal and a lost network", async () => {

@@ -19,7 +19,8 @@ let told: string[] = []
 let shownUntil = 0
 function tell(label: string, reason: string) {
   if (Date.now() > shownUntil) told = []
-  told = [...told.slice(-4), `${label}：${reason}`]
+  const line = `${label}：${reason}`
+  told = [...told.filter((one) => one !== line).slice(-4), line]
   const ms = 2000 + 500 * (told.length - 1)
   shownUntil = Date.now() + ms
   toast(told.length > 1 ? told.join('\n') : reason, { ms })

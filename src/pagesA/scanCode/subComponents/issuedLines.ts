@@ -54,7 +54,11 @@ export const salesOut: ScanRules = {
       StockNoticeEntry_BatchNo: batch,
       SalesOrderEntry_SKU: label.Inventory_ExtendAttrSKU,
     }
-    if (bill.lines.some((line) => agree(line, scanned, Object.keys(scanned)))) return isScanned
+    const known = bill.lines.map((line) => ({
+      ...line,
+      SalesOrderEntry_SKU: line.SalesOrderEntry_SKU ?? line.StockNoticeEntry_SKU,
+    }))
+    if (known.some((line) => agree(line, scanned, Object.keys(scanned)))) return isScanned
     const sku = (row: Row) => row.StockNoticeEntry_SKU || row.SalesOrderEntry_SKU
     return firstFree(
       bill,
