@@ -223,6 +223,7 @@ const table = {
   '/pagesA/basicdata/userPermissions/detail': { title: '用户详情' },
   '/pagesA/basicdata/texteditor/details': { title: '文本编辑' },
   '/pagesA/basicdata/study/list': { title: '教学' },
+  '/pagesA/basicdata/study/detail': { title: '教学' },
   '/pagesA/basicdata/systemchat/list': { title: '系统服务' },
   '/pagesA/basicdata/transport/list': { title: '运输管理' },
   '/pagesA/basicdata/transport/detail': { title: '运输详情' },

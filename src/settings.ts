@@ -1,3 +1,5 @@
+import pacifico from '@fontsource/pacifico/files/pacifico-latin-400-normal.woff2?url'
+
 /** What differs between installations. Hosts are a scheme, a host and perhaps a port, without a slash at the end. */
 export interface Settings {
   /** User center while no host is chosen. */
@@ -17,6 +19,8 @@ export interface Settings {
   noPicture: string
   /** Played when a scan is refused. */
   errorSound: string
+  /** The font that formatted texts can have. */
+  editorFont: string
   /** The account for demonstrations, whose password nobody may see on the screen. Empty: there is none. */
   demoUser: string
   demoPassword: string
@@ -47,6 +51,7 @@ export const settings: Readonly<Settings> = {
   printServer: env.VITE_PRINT_SERVER || `${standIn}/erp/main`,
   noPicture: env.VITE_NO_PICTURE || `${env.BASE_URL}static/no-picture.svg`,
   errorSound: env.VITE_ERROR_SOUND || `${env.BASE_URL}static/error.wav`,
+  editorFont: env.VITE_EDITOR_FONT || pacifico,
   demoUser: env.VITE_DEMO_USER || '',
   demoPassword: env.VITE_DEMO_PASSWORD || '',
   operatorName: env.VITE_OPERATOR_NAME,

@@ -1,5 +1,5 @@
 import { accounts, books } from '../accounts'
-import { find, id, rows, table, type Entity, type Row } from '../engine'
+import { find, id, refuse, refuseNamed, rows, table, type Entity, type Functions, type Row } from '../engine'
 
 /** Id of a user by his name, the same in all account books; the demo users have their account's id. */
 export const staff = (nick: string): string =>
@@ -48,6 +48,11 @@ const people: Record<string, unknown[][]> = {
     ['D201', '方敏', undefined, '品质部'],
     ['E301', '董建军', undefined, '仓储部'],
     ['E302', '叶青', undefined, undefined],
+    ['C107', '欧阳雪梅', undefined, '装配车间'],
+    ['C108', '谭志远', undefined, '机加工车间'],
+    ['D202', '崔嘉', undefined, '品质部'],
+    ['F401', '沈若兰', 'Laura Shen', '财务部'],
+    ['B013', '高鹏 (Sales & Service)', 'Peng Gao', '国内销售组'],
     ['X900', '张离职', undefined, '装配车间'],
   ],
   [books.trade]: [
@@ -58,6 +63,9 @@ const people: Record<string, unknown[][]> = {
     ['005', '邓丽', undefined, '仓库'],
   ],
 }
+
+/** Of those who have others than their account or their work brings. */
+const ownRoles: Record<string, string[]> = { 董建军: ['只读用户', '车间工人'], 叶青: [] }
 
 const roles = ['管理员', '业务员', '审批人', '车间工人', '只读用户']
 
@@ -74,7 +82,10 @@ function userRows(book: string): Row[] {
       User_Department: row.User_Department && department(row.User_Department),
       User_IsWebUser: !!demo,
       User_Skin: 'blue',
-      Role_Id: id('Role', roles[demo ? i % 3 : 3]!),
+      UserRole: (ownRoles[row.User_Nick] ?? [roles[demo ? i % 3 : 3]!]).map((nick) => ({
+        Role_Id: id('Role', nick),
+        User_Id: staff(row.User_Nick),
+      })),
       IsEnabled: !/离职/.test(row.User_Nick),
     }
   })
@@ -103,8 +114,25 @@ export const entities: Entity[] = [
     seed: userRows,
     view: (row, book) => ({
       UserDepartmentNick: find(book, 'Department', row.User_Department)?.Department_Nick ?? '',
-      UserRoleNick: find(book, 'Role', row.Role_Id)?.Role_Nick ?? '',
+      UserRoleNick: rolesOf(book, row)
+        .map((role) => role.Role_Nick)
+        .join('，'),
     }),
+    filters: { Enabled: (row, withLeft) => !!withLeft || row.IsEnabled, UseMemory: () => true },
+    before(action, row, stored, { book, user }) {
+      if (action === 'Remove') {
+        if (stored!.F_Id === user) refuse('不能删除自己')
+        return refuseNamed(book, stored!)
+      }
+      const { User_Phone: phone = stored?.User_Phone } = row
+      const other = rows(book, 'User').find((one) => one !== stored && one.User_Phone === phone)
+      if (phone && other) refuse(`手机号码 ${phone} 已被 ${other.User_Nick} 使用`)
+      // without them he keeps those that he has
+      if (row.UserRole) row.UserRole = row.UserRole.filter((role: Row) => role.Role_Id)
+      else if (!stored) row.UserRole = []
+      delete row.UserDepartment
+      delete row.Role_Id
+    },
     actions: { GetList: { as: 'page', plain: true } },
     option: (row) => ({ usercode: row.User_Code, IsEnabled: row.IsEnabled }),
   },
@@ -116,8 +144,16 @@ export const entities: Entity[] = [
   },
 ]
 
-export const functions = {
-  'api/SystemManager/Department/GetWorkshopToSelectedItem': ({ book }: { book: string }) =>
+const rolesOf = (book: string, user?: Row) =>
+  (user?.UserRole ?? []).flatMap((role: Row) => find(book, 'Role', role.Role_Id) ?? []) as Row[]
+
+export const functions: Functions = {
+  'api/SystemManager/UserRole/GetUserRoleByUserId': ({ book, param }) =>
+    rolesOf(book, find(book, 'User', param('UserId'))).map((role) => ({
+      RoleId: role.F_Id,
+      RoleNick: role.Role_Nick,
+    })),
+  'api/SystemManager/Department/GetWorkshopToSelectedItem': ({ book }) =>
     rows(book, 'Department')
       .filter((row) => row.Department_IsWorkshop)
       .map((row) => ({ value: row.F_Id, label: row.Department_Nick })),

@@ -44,6 +44,10 @@ export function fileAddress(path: string, of = servers()) {
   return `${of.erp}/api/${name.replace(/[%?#]/g, encodeURIComponent)}`
 }
 
+/** Where a teaching video lies, by its file name. */
+export const videoAddress = (name: string, of = servers()) =>
+  /^https?:/i.test(name) ? name : `${of.erp}/uHost/${name.replace(/[%?#]/g, encodeURIComponent)}`
+
 /** The page that shows a stored file. */
 export function previewAddress(path: string, of = servers()) {
   const address = btoa(encodeURIComponent(fileAddress(path, of)))

@@ -8,11 +8,14 @@ export const sessionRefused = (outcome: Outcome<unknown>) =>
 /** The texts by which some answers say the same in `Data`. */
 export const sessionEnded = (data: unknown) => data === 'Token过期！' || data === '授权失败！'
 
-/** Gives the outcome itself; a refused session leads to the login page. */
+/**
+ * Gives the outcome itself; a refused session leads to the login page. What the videos' server refuses says nothing of
+ * the login on the others.
+ */
 export async function ask<T = unknown>(question: Question): Promise<Outcome<T>> {
   const refuseSession = watchSession()
   const outcome = await send<T>(question)
-  if (sessionRefused(outcome)) refuseSession()
+  if (question.base !== 'uHost' && sessionRefused(outcome)) refuseSession()
   return outcome
 }
 

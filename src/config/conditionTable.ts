@@ -853,7 +853,7 @@ export const table = {
     ['手机号码', 'UserPhone', 'input', { placeholder: '' }],
     ['显示离职员工', 'Enabled', 'radio', { placeholder: '搜索处理进度', array: yesNo, value: false }],
     [
-      '显示离职员工',
+      '允许登录',
       'UserIsWebUser',
       'radio',
       {

@@ -26,8 +26,8 @@ export interface Source<R extends object = Row> {
   plainPages?: true
   /** What is left out of the filter. Missing values always are. */
   drop?: readonly (null | '' | readonly [] | 'numbers' | 'booleans')[]
-  /** The last touch to the filter; with nothing left none is sent. */
-  filter?: (values: Values) => Values | undefined | Promise<Values>
+  /** The last touch to the filter, which may be a plain text; with nothing left none is sent. */
+  filter?: (values: Values) => Values | string | undefined | Promise<Values>
   /** Fixed parts of the query. */
   query?: Values
   /** Adds to the rows before they are shown, or gives others. `answer` is all that came with them. */

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { readErp } from '@/api/askErp'
+import { latestAnswer } from '@/api/latestAnswer'
 import { failureText } from '@/api/send'
 import { ask, onPageShow, usePage } from '@/host'
 import { sendChange } from '@/record/changes'
@@ -43,15 +44,11 @@ export function useDevice() {
     /** The devices without an address; only while the scanned one is known to be free. */
     free: undefined as Device[] | undefined,
     date: today(),
-    day: undefined as Day | undefined,
-    dayState: 'loading' as 'loading' | 'ready' | 'failed',
-    dayFailure: '',
+    day: latestAnswer(readDay),
     load,
-    loadDay,
     changeDate,
     bind,
   })
-  let turn = 0
   void load()
   onPageShow(() => void (state.record && state.state !== 'loading' && load()))
   return state
@@ -64,7 +61,7 @@ export function useDevice() {
       state.free = record ? undefined : await findFree()
       state.record = record ?? undefined
       state.state = 'ready'
-      if (record) void loadDay()
+      if (record) void state.day.ask(state.date)
     } catch (error) {
       state.failure = failureText(error)
       state.state = 'failed'
@@ -82,28 +79,14 @@ export function useDevice() {
     return (await readErp<{ list: Device[] }>(`${entity}/GetList`, query)).list
   }
 
-  /** Of several days that are asked for quickly, the last one shows. */
-  async function loadDay() {
-    const mine = ++turn
-    state.dayState = 'loading'
-    try {
-      const day = await readDay()
-      if (mine !== turn) return
-      state.day = day ?? {}
-      state.dayState = 'ready'
-    } catch (error) {
-      if (mine !== turn) return
-      state.day = undefined
-      state.dayFailure = failureText(error)
-      state.dayState = 'failed'
-    }
-  }
-
-  async function readDay() {
-    const { record, date } = state
-    const Address = record?.Station_Address
+  async function readDay(date: string): Promise<Day> {
+    const Address = state.record?.Station_Address
     return Address
-      ? readErp<Day | null>(`${entity}/GetLight`, { Address, dateTimeFrom: date, dateTimeTo: date })
+      ? ((await readErp<Day | null>(`${entity}/GetLight`, {
+          Address,
+          dateTimeFrom: date,
+          dateTimeTo: date,
+        })) ?? {})
       : {}
   }
 
@@ -111,11 +94,8 @@ export function useDevice() {
   function changeDate(days: 1 | -1) {
     const date = addDays(state.date, days)
     if (date > today()) page.showMsg('不可请求')
-    else {
-      state.date = date
-      state.day = undefined
-    }
-    void loadDay()
+    else state.date = date
+    void state.day.ask(state.date)
   }
 
   /** Gives a device the scanned address. */
