@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { ask, loggedIn, next } from './session'
+import { back, choose, row, tap } from './document'
+import { ask, loggedIn, next, rows } from './session'
 
 test('a settlement term is added, changed and removed where it is chosen', async () => {
   const page = await openApp({
@@ -99,4 +100,57 @@ test('a process follows the finger, and the page stays where it is', async () =>
   await touch('touchEnd')
   await expect.poll(() => top('下料')).toBe(first + 140)
   await expect.poll(() => top('钻孔攻丝')).toBe(first + 210)
+})
+
+test('a colleague is added once, and keeps the roles that nobody took from him', async () => {
+  const storage = await loggedIn()
+  const page = await openApp({ storage, address: '/pagesA/basicdata/userPermissions/list' })
+  const type = (label: string, text: string) => row(page, label).getByRole('textbox').fill(text)
+  await tap(page, '新增用户')
+  await type('职员姓名', '白雪')
+  await type('手机号码', '13800000002')
+  await tap(page, '提交')
+  await page.getByText('手机号码 13800000002 已被 周伟 使用').waitFor()
+  await type('手机号码', '13900001234')
+
+  // the server has her, but nobody knows
+  await page.route(
+    '**/User/Add',
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await tap(page, '提交')
+  await page.getByText('网络超时').waitFor()
+  await tap(page, '提交')
+  await page.getByText('可能已经保存').waitFor()
+  await tap(page, '取消')
+  await back(page)
+  await page.getByText('白雪').click()
+  await page.reload()
+  await tap(page, '修改')
+  await type('邮箱', 'bai@example.com')
+  await tap(page, '提交')
+  await page.getByText('提交成功').waitFor()
+  const found = await rows('SystemManager/User/GetList', { UserNick: '白雪' }, storage.uToken)
+  expect(found.map((user) => user.UserMail)).toEqual(['bai@example.com'])
+  await back(page)
+
+  await page.getByText('董建军').click()
+  const roles = async () => {
+    await page.getByText('提交成功').waitFor()
+    const [user] = await rows('SystemManager/User/GetList', { UserNick: '董建军' }, storage.uToken)
+    return user!.UserRoleNick
+  }
+  await tap(page, '修改')
+  await choose(page, '角色权限组', '审批人')
+  await tap(page, '提交')
+  expect(await roles()).toBe('审批人，车间工人')
+  await tap(page, '修改')
+  await page.getByLabel('清除角色权限组').click()
+  await tap(page, '提交')
+  await row(page, '角色权限组').getByText('车间工人').waitFor()
+  expect(await roles()).toBe('车间工人')
 })
