@@ -57,7 +57,7 @@ export const departmentField = (
 })
 
 /** The name that a list has for an id; servers send as a number what was chosen as a text. */
-const labelIn = (list: readonly Option[], id: unknown) =>
+export const labelIn = (list: readonly Option[], id: unknown) =>
   list.find(({ value }) => String(value) === String(id))?.label
 
 /**

@@ -1,5 +1,5 @@
 import Tool from '@/common/tool'
-import type { Path, Query } from '@/host'
+import { usePage, type Path, type Query } from '@/host'
 import { handOver, takeHandOff, type HandOff } from '@/selection/handOff'
 import type { Row } from '@/utils/records'
 
@@ -39,4 +39,11 @@ export async function openRecord(kind: RecordKind, row?: Row, more?: Query) {
   // what nobody took would be the beginning of the next new record
   if (row && !opened) takeHandOff(place.row)
   return opened
+}
+
+/** For the setup() of a record's page: the row by which it was opened, and not one that another page has left. */
+export function openedRow(kind: RecordKind) {
+  const place: RecordPlace = places[kind]
+  const row = takeHandOff(place.row) as Row | undefined
+  return !place.id || row?.[place.id] === usePage().query.id ? row : undefined
 }

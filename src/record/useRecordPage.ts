@@ -204,7 +204,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
 
   function post(action: 'Add' | 'Edit', whole: R) {
     const data = options.body?.(whole) ?? whole
-    const manner = { sendNew: action === 'Add' ? sendNew : options.sendMore?.(state.record) }
+    const manner = { ownText: '失败', sendNew: action === 'Add' ? sendNew : options.sendMore?.(state.record) }
     return sendChange<Partial<R>>(page, `${entity}/${action}`, data, manner)
   }
 

@@ -17,10 +17,12 @@ export interface Customer extends MasterRecord {
 
 /**
  * The customer whose page lies below, if any: that page's own record and no copy, so that a change of his contacts shows
- * there, too.
+ * there, too. One that isn't stored yet may lack the field by which he is known.
  */
-export const customerBelow = () =>
-  Object.keys(store.customerData).length ? (store.customerData as Customer) : undefined
+export function customerBelow(field?: 'F_Id' | 'Customer_Nick'): Customer | undefined {
+  const customer: Customer = store.customerData
+  return (field ? customer[field] : Object.keys(customer).length) ? customer : undefined
+}
 
 let owner: HostPage
 
