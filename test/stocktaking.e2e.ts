@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { decide, fromMenu, stamp, tap } from './document'
+import { fakeBluetooth } from './bluetooth'
+import { back, decide, fromMenu, stamp, tap } from './document'
 import { loggedIn, rows } from './session'
 
 /** The stock of one material, by batch and colour, as everybody sees it. */
@@ -10,9 +11,13 @@ async function lots(token: string, Material: string) {
   return found.map((row) => row.InventoryQuantity)
 }
 
-async function count(page: Page, at: number, quantity: string) {
+async function act(page: Page, at: number, action: string) {
   await page.locator('.page:visible .info-card').nth(at).getByText('操作').click()
-  await tap(page, '盘点')
+  await tap(page, action)
+}
+
+async function count(page: Page, at: number, quantity: string) {
+  await act(page, at, '盘点')
   await page.getByLabel('实盘数量').fill(quantity)
   await tap(page, '确定')
   await page.locator('.stock-sheet').waitFor({ state: 'hidden' })
@@ -77,4 +82,34 @@ test('what was counted is one bill; reversed and submitted, it waits until someb
   await decide(approver, '同意', '')
   await stamp(approver, '已审核')
   expect(await stock()).toEqual(counted)
+})
+
+test('a printer that was chosen once is there for the labels of the stock, until it has gone', async () => {
+  const page = await openApp({ storage: await loggedIn(), address: '/pagesA/inventory/bluetooth/list' })
+  const printers = "[{ name: 'JP', address: '00:11' }]"
+  await page.addInitScript(
+    `window.printer = (${fakeBluetooth})(${printers}); window.platform = { bluetooth: window.printer }`,
+  )
+  await page.reload()
+  const printed = () =>
+    page.evaluate(() => {
+      const { sent } = (window as unknown as { printer: ReturnType<typeof fakeBluetooth> }).printer
+      return new TextDecoder('gbk').decode(Uint8Array.from(sent.splice(0))).match(/批号：[^"]*/g)
+    })
+  await tap(page, '搜索蓝牙设备')
+  await tap(page, 'JP00:11')
+  await page.getByText('连接成功').waitFor()
+  await page.reload()
+  await page.getByText('连接成功！').waitFor()
+  await back(page)
+  await tap(page, '移库盘点')
+  await act(page, 1, '打印')
+  await expect.poll(printed).toEqual(['批号：P24101'])
+  await back(page)
+  await tap(page, '蓝牙打印')
+  await tap(page, '标签打印')
+  await expect.poll(printed).toEqual(['批号：P24101'])
+  await page.evaluate('printer.goAway()')
+  await tap(page, '标签打印')
+  await page.getByText('打印失败').waitFor()
 })

@@ -24,9 +24,18 @@ export function toast(
 
 export const loadingState = shallowReactive({ show: false, text: '', mask: false })
 
-/** The one loading overlay. It isn't counted: any `hideLoading` ends it, and so does another page on top. */
+let lastLoading = 0
+
+/**
+ * The one loading overlay. It isn't counted: any `hideLoading` ends it, and so does another page on top. What it gives
+ * ends this one alone, for work beside which the user goes on.
+ */
 export function showLoading(text = '', { mask = false } = {}) {
+  const own = ++lastLoading
   Object.assign(loadingState, { show: true, text, mask })
+  return () => {
+    if (own === lastLoading) hideLoading()
+  }
 }
 
 export function hideLoading() {

@@ -1,5 +1,5 @@
 import { onScopeDispose, ref, shallowReactive } from 'vue'
-import { hideLoading, showLoading, toast, usePage } from '@/host'
+import { showLoading, toast, usePage } from '@/host'
 import { bluetooth, NotAvailable, type BluetoothDevice } from '@/platform'
 import { handOver, takeHandOff } from '@/selection/handOff'
 import { cache } from '@/session/cache'
@@ -23,6 +23,10 @@ export function useBluetoothPrint() {
     told = text
   }
 
+  /** Begun last: a label waits for it. */
+  let connecting: Promise<unknown> | undefined
+  let isPrinting = false
+
   const end = BluetoothTool.init({
     listenBTStatusCallback: (state) => void (state === 'STATE_ON' && reconnect()),
     discoveryDeviceCallback: onDevice,
@@ -38,9 +42,10 @@ export function useBluetoothPrint() {
   async function reconnect() {
     const last = cache.get('lastBleAddress')
     if (!last) return
-    showLoading('正在连接...')
-    await BluetoothTool.connDevice(last, (isOpen) => toast(isOpen ? '连接成功！' : '连接失败...'))
-    hideLoading()
+    const hide = showLoading('正在连接...')
+    connecting = BluetoothTool.connDevice(last, (isOpen) => toast(isOpen ? '连接成功！' : '连接失败...'))
+    await connecting
+    hide()
   }
 
   async function searchBle() {
@@ -64,17 +69,22 @@ export function useBluetoothPrint() {
 
   async function onConn({ address }: { address: string }) {
     selectedDeviceId.value = address
-    if (await BluetoothTool.connDevice(address)) cache.set('lastBleAddress', address)
+    const opened = (connecting = BluetoothTool.connDevice(address))
+    if (await opened) cache.set('lastBleAddress', address)
   }
 
   /** Prints the label of a row, else the last one again. */
   async function senBleLabel(row?: Row) {
+    if (isPrinting) return
     if (row) handOver('printData', row)
     const printed = row ?? takeHandOff('printData')
     if (!printed) return page.showMsg('没有可打印的标签')
-    showLoading('打印中...')
+    isPrinting = true
+    const hide = showLoading('打印中...')
+    await connecting
     const isSent = await BluetoothTool.sendByteData(stockLabel(printed))
-    hideLoading()
+    hide()
+    isPrinting = false
     if (!isSent) page.showMsg('打印失败')
   }
 }
