@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { fakeBluetooth } from './bluetooth'
-import { back, decide, fromMenu, stamp, tap } from './document'
+import { back, choose, decide, fromMenu, stamp, tap } from './document'
 import { loggedIn, rows } from './session'
 
 /** The stock of one material, by batch and colour, as everybody sees it. */
@@ -112,4 +112,30 @@ test('a printer that was chosen once is there for the labels of the stock, until
   await page.evaluate('printer.goAway()')
   await tap(page, '标签打印')
   await page.getByText('打印失败').waitFor()
+})
+
+test('a draft of the older count page is opened again, and books what was counted of another batch', async () => {
+  const storage = await loggedIn()
+  const bills = () =>
+    rows('PSIInventory/StockBill/GetListContainsMaterial', { StockBill_Type: 600200 }, storage.uToken)
+  const page = await openApp({ storage, address: '/pagesA/inventory/count' })
+  await choose(page, '默认仓库', '成品仓')
+  await tap(page, '搜索并添加产品')
+  await page.locator('.info-card', { hasText: 'CP-1010' }).getByText('选择').click()
+  await page.getByLabel('实盘数量').fill('2.5')
+  await tap(page, '确认加入')
+  await page.getByText('确定选择').click()
+  await fromMenu(page, '暂存')
+  await stamp(page, '已暂存')
+
+  const [draft] = await bills()
+  const again = await openApp({ storage, address: `/pagesA/inventory/count?id=${draft!.StockBillId}` })
+  await again.getByLabel('修改').click()
+  await again.getByLabel('批号', { exact: true }).fill('P24110')
+  await tap(again, '确认更改')
+  await tap(again, '提交')
+  await stamp(again, '已审核')
+  const [booked] = await bills()
+  expect(booked).toMatchObject({ StockBillEntryInventory: 292, StockBillEntryQuantity: -289.5 })
+  expect(await lots(storage.uToken, 'P24110')).toEqual([2.5])
 })

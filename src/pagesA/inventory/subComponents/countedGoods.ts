@@ -59,8 +59,9 @@ async function storedLines(lines: Row[]): Promise<CountLine[]> {
     const material = list.find(({ value }) => value === line.StockBillEntry_Material) as CountLine
     const warehouse = warehouses.find(({ value }) => value === line.StockBillEntry_Stock)
     const counted = {
-      ...line,
+      // what both have, such as a remark, is the line's own
       ...material,
+      ...line,
       yewulist: [],
       num: floatSub(line.StockBillEntry_Inventory, -Number(line.StockBillEntry_Quantity ?? 0)),
       MaterialQuantity1: Number(line.StockBillEntry_Inventory ?? 0),
@@ -111,7 +112,7 @@ const available = ({ MaterialAvailable, MaterialQuantity, MaterialOccupy }: Row)
 /** How a line looks. */
 export const materialItem: Card = {
   title: [
-    { field: ['MaterialName', 'MaterialNick', 'MaterialSpecifications'] },
+    { field: ['MaterialName', 'label', 'MaterialSpecifications'] },
     { text: ({ ExtendAttr }) => JSON.stringify(ExtendAttr ?? []), chips: true },
   ],
   cells: [

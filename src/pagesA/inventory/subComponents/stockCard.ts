@@ -40,7 +40,9 @@ export function stockCard(answer: () => Row, { lines = [], digits, side = '', fi
       ...lines,
     ],
     ...(figure !== false && {
-      figure: { text: (row) => `${quantity(row)} ${String(row.InventoryUnitNick || row.MaterialUnit || '')}` },
+      figure: {
+        text: (row) => `${quantity(row)} ${String(row.InventoryUnitNick || row.MaterialUnit || '')}`,
+      },
     }),
   }
 }

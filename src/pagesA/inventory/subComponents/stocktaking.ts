@@ -211,10 +211,11 @@ function bothLines(entry: MoveEntry, i: number): Row[] {
 }
 
 const withoutPrice = [
-  ...['Price', 'TaxRate', 'TaxPrice', 'Total', 'Amount', 'OriAmount', 'OriPrice', 'OriTax', 'OriTaxPrice'].map(
-    (name) => `StockBillEntry_${name}`,
-  ),
-  ...['StockBillEntry_OriTotal', 'TransferInOriPrice', 'TransferInOriAmount'],
+  ...'Price TaxRate TaxPrice Total Amount OriAmount OriPrice OriTax OriTaxPrice OriTotal'
+    .split(' ')
+    .map((name) => `StockBillEntry_${name}`),
+  'TransferInOriPrice',
+  'TransferInOriAmount',
 ]
 
 const withoutNulls = (line: Row): Row =>
