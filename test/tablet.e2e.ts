@@ -17,6 +17,7 @@ async function card(page: Page, order: string, process: string) {
     await page.mouse.wheel(0, 500)
     await page.waitForTimeout(100)
   }
+  await found.evaluate((card) => card.scrollIntoView({ block: 'center' }))
   return Object.assign(found, { act: (name: string) => found.getByRole('button', { name }).click() })
 }
 
@@ -32,7 +33,11 @@ test('a tablet works beside its machine while others report; who is called comes
   await turning.act('报工')
   const place = (await turning.boundingBox())!.y
   await page.getByLabel('实做数', { exact: true }).fill('5')
+  await next('GetAssignCraft11300', 'delay', { ms: 2000 })
   await tap(page, '提交')
+  // what is left isn't known yet: no form opens that would report it twice
+  await expect.poll(() => page.locator('.van-overlay:visible').count()).toBe(0)
+  await turning.act('报工')
   await turning.getByText('45/60').waitFor()
   expect((await turning.boundingBox())!.y).toBe(place)
 

@@ -4,13 +4,13 @@ import type { Row } from '@/utils/records'
 
 // A running process of a production order, as a tablet beside a machine shows it.
 
-const both = (caption: string, ...texts: ((row: Row) => unknown)[]): Cell => ({
+/** Two values of one kind; a dash stands where one is missing, else nobody could tell which it is. */
+const both = (caption: string, first: (row: Row) => unknown, second: (row: Row) => unknown): Cell => ({
   caption,
-  text: (row) =>
-    texts
-      .map((text) => text(row))
-      .filter(Boolean)
-      .join(' / '),
+  text(row) {
+    const values = [first(row), second(row)]
+    return values.some(Boolean) ? values.map((value) => value || '-').join(' / ') : ''
+  },
 })
 const of = (field: string) => (row: Row) => row[field]
 const day = (field: string) => (row: Row) => String(row[field] ?? '').slice(0, 10)

@@ -45,10 +45,10 @@ export function useStation() {
   })
 
   let question = 0
-  let isReading = false
+  const isReading = shallowRef(false)
   async function read() {
     const own = ++question
-    isReading = true
+    isReading.value = true
     if (state.value === 'failed') state.value = 'loading'
     try {
       const path = 'api/Manufacture/AssignCraft/GetAssignCraftStation'
@@ -63,7 +63,7 @@ export function useStation() {
       if (state.value === 'ready') page.showMsg(fault.value)
       else state.value = 'failed'
     } finally {
-      if (own === question) isReading = false
+      if (own === question) isReading.value = false
     }
   }
   const hasChanged = watchChanges()
@@ -75,9 +75,10 @@ export function useStation() {
     station,
     state,
     fault,
+    isReading,
     read,
     /** Reads the machines and all lists again, unless a change has just done so. */
-    refresh: () => isReading || tellChange(),
+    refresh: () => isReading.value || tellChange(),
     choose(chosen: Station) {
       id.value = chosen.F_Id
       saveView(identity, chosen)
