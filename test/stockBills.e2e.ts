@@ -230,3 +230,73 @@ test('a transfer is taken back, and goes to another warehouse once somebody has 
   await agree(address(page))
   expect(await lies()).toEqual([source, first - quantity, second + quantity])
 })
+
+test('products are put into stock in part once somebody has agreed; some go back to the workshop, and wait again', async () => {
+  const storage = await loggedIn()
+  const has = async () => {
+    const { uToken } = storage
+    const [products, stock] = await Promise.all([
+      rows('Manufacture/Assign/GetListContainsMaterial', { CurrentTab: 'WaitInPut' }, uToken),
+      rows('PSIInventory/Inventory/GetSummary', { Material: 'CP-1001' }, uToken),
+    ])
+    return [
+      ...products
+        .filter((product) => product.AssignProductMaterialName === 'CP-1001')
+        .map((product) => product.AssignMaterialWaitInPutQuantity),
+      stock.find((lot) => lot.InventoryBatchNo === 'P-77')?.InventoryQuantity ?? 0,
+    ]
+  }
+  expect(await has()).toEqual([28, 50, 0])
+
+  const page = await openApp({ storage, address: '/pagesA/manufacture/manage/list' })
+  const edit = async (fields: Record<string, string>) => {
+    await cards(page).first().getByLabel('修改').click()
+    for (const [label, text] of Object.entries(fields)) await row(page, label).locator('input').fill(text)
+    await tap(page, '完成修改')
+  }
+  await tap(page, '待入库')
+  const made = page.locator('.list-page .info-card', { hasText: 'CP-1001' })
+  for (const i of [0, 1]) await made.nth(i).locator('.tick').click()
+  await tap(page, '勾选入库')
+  await edit({ 实入数量: '20', 批号: 'P-77' })
+  await tap(page, '提交')
+  await page.getByText('请选择交货部门').waitFor()
+  await row(page, '交货部门').click()
+  await page.getByText('机加工车间').last().click()
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  const number = (await row(page, '单据编号').innerText()).split(/\s+/).at(-1)!
+  expect(await has()).toEqual([28, 50, 0])
+
+  const approver = await openApp({ storage: await loggedIn('13800000002'), address: '/pages/message/list' })
+  await approver.getByText(number).click()
+  await approver.locator('.host-title', { hasText: '消息详情' }).waitFor()
+  await approver.getByText(number).last().click()
+  await tap(approver, '同意')
+  await tap(approver, '确定')
+  await stamp(approver, '已审核')
+  expect(await has()).toEqual([8, 20])
+
+  await page.goBack()
+  await tap(page, '已入库')
+  await page
+    .locator('.list-page .info-card', { hasText: number })
+    .filter({ hasText: '20 个' })
+    .locator('.tick')
+    .click()
+  await tap(page, '快速退货')
+  await page.locator('.host-title', { hasText: '产品退货单' }).waitFor()
+  await row(page, '交货部门').getByText('机加工车间').waitFor()
+  await edit({ 实入数量: '5' })
+  // a draft that is saved again stays a return of five
+  for (const _ of [1, 2]) {
+    await fromMenu(page, '暂存')
+    await page.getByText('订单暂存成功').waitFor()
+    await page.reload()
+    await expect.poll(() => said(cards(page))).toEqual([expect.stringMatching(/实入数量:5个/)])
+  }
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  await agree(address(page))
+  expect(await has()).toEqual([13, 15])
+})
