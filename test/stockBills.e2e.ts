@@ -289,7 +289,7 @@ test('products are put into stock in part once somebody has agreed; some go back
   await row(page, '交货部门').getByText('机加工车间').waitFor()
   await edit({ 实入数量: '5' })
   // a draft that is saved again stays a return of five
-  for (const _ of [1, 2]) {
+  for (let saved = 0; saved < 2; saved++) {
     await fromMenu(page, '暂存')
     await page.getByText('订单暂存成功').waitFor()
     await page.reload()
