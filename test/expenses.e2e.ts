@@ -77,7 +77,8 @@ test('another payable with a picture is paid only once its approver has agreed',
     storage: await loggedIn('13800000002'),
     address: '/pagesA/flowcenter/mywork/list',
   })
-  await approver.locator('.info-card', { hasText: number }).click()
+  const waiting = approver.locator('.info-card', { hasText: number }).filter({ visible: true })
+  await waiting.click()
   await approver.getByText('1/9').waitFor()
   expect(
     await approver
@@ -85,8 +86,22 @@ test('another payable with a picture is paid only once its approver has agreed',
       .getByLabel(/修改|删除|添加/)
       .count(),
   ).toBe(0)
+  await decide(approver, '拒绝', '金额不符')
+  await stamp(approver, '已拒绝')
+
+  await page.reload()
+  await stamp(page, '已拒绝')
+  await card(page).getByLabel('修改').click()
+  await page.getByLabel('金额', { exact: true }).fill('85')
+  await tap(page, '确定')
+  await card(page).getByText('85').first().waitFor()
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+
+  await back(approver)
+  await waiting.click()
   await decide(approver, '同意', '发票已核对')
   await stamp(approver, '已审核')
   await money.reload()
-  await listed(money, number).getByText('应付余额：￥88.5').waitFor()
+  await listed(money, number).getByText('应付余额：￥85').waitFor()
 })

@@ -77,14 +77,16 @@ function document(book: string, type: number, i: number): Row {
   }
 }
 
+const partnerCode = (book: string, key: unknown): string =>
+  find(book, 'Customer', key)?.Customer_Name ?? find(book, 'Supplier', key)?.Supplier_Name ?? ''
+
 /** A stored document as its page reads it, with the totals of its lines. */
 function named(row: Row, book: string): Row {
   const total = totalOf({ Details: row.Details }, 'Expense')
-  const owner = find(book, 'Customer', row.Expense_Partner) ?? find(book, 'Supplier', row.Expense_Partner)
   return {
     Expense_OriTotalAmount: total,
     Expense_TotalAmount: rounded(total * (Number(row.Expense_ExRate) || 1)),
-    ExpensePartnerStr: [owner?.Customer_Name ?? owner?.Supplier_Name, partnerNick(book, row.Expense_Partner)]
+    ExpensePartnerStr: [partnerCode(book, row.Expense_Partner), partnerNick(book, row.Expense_Partner)]
       .filter(Boolean)
       .join(' '),
     CurrencyNick: nickOf(book, 'Currency', row.Expense_Currency),
@@ -162,6 +164,7 @@ const feeLines = derived((book): Row[] =>
       ExpenseStatus: row.Expense_Status,
       ExpenseDate: row.Expense_Date,
       ExpensePartner: row.Expense_Partner,
+      ExpensePartnerName: partnerCode(book, row.Expense_Partner),
       ExpensePartnerNick: partnerNick(book, row.Expense_Partner),
       ExpensePartnerNature: row.Expense_PartnerNature,
       ExpenseDepartment: row.Expense_Department,
@@ -195,7 +198,7 @@ const feeLines = derived((book): Row[] =>
 
 const list = (ask: Ask) =>
   page(ask, feeLines(ask.book), {
-    search: ['ExpenseName', 'ExpensePartnerNick'],
+    search: ['ExpenseName', 'ExpensePartnerName', 'ExpensePartnerNick'],
     filters: { PartnerNick: textIn('ExpensePartnerNick') },
   })
 
