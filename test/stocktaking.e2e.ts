@@ -3,12 +3,19 @@ import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { fakeBluetooth } from './bluetooth'
 import { back, choose, decide, fromMenu, stamp, tap } from './document'
-import { loggedIn, rows } from './session'
+import { loggedIn, next, rows } from './session'
 
 /** The stock of one material, by batch and colour, as everybody sees it. */
 async function lots(token: string, Material: string) {
   const found = await rows('PSIInventory/Inventory/GetSummary', { Material }, token)
   return found.map((row) => row.InventoryQuantity)
+}
+
+async function search(page: Page, text: string) {
+  await page.getByPlaceholder('物料代码').fill(text)
+  await page.keyboard.press('Enter')
+  await page.locator('.total-text button', { hasText: text }).waitFor()
+  await page.locator('.info-card', { hasText: text }).first().waitFor()
 }
 
 async function act(page: Page, at: number, action: string) {
@@ -37,16 +44,10 @@ test('what was counted is one bill; reversed and submitted, it waits until someb
   expect(await stock()).toEqual(before)
 
   const page = await openApp({ storage, address: '/pagesA/inventory/stocktaking/operation' })
-  const search = async (text: string) => {
-    await page.getByPlaceholder('物料代码').fill(text)
-    await page.keyboard.press('Enter')
-    await page.locator('.total-text button', { hasText: text }).waitFor()
-    await page.locator('.info-card', { hasText: text }).first().waitFor()
-  }
-  await search('CP-1001')
+  await search(page, 'CP-1001')
   await count(page, 0, '158.5')
   await count(page, 1, '70')
-  await search('CP-1003')
+  await search(page, 'CP-1003')
   await count(page, 2, '0')
   await tap(page, '查看')
   await page.getByText('实盘数量：158.5，调整：-1.5').waitFor()
@@ -82,6 +83,34 @@ test('what was counted is one bill; reversed and submitted, it waits until someb
   await decide(approver, '同意', '')
   await stamp(approver, '已审核')
   expect(await stock()).toEqual(counted)
+})
+
+test('a refused bill keeps what was counted; one whose answer was lost is sent again only when asked', async () => {
+  const storage = await loggedIn()
+  const page = await openApp({ storage, address: '/pagesA/inventory/stocktaking/operation' })
+  await search(page, 'CP-1002')
+  await count(page, 0, '17')
+  const book = async () => {
+    await tap(page, '生成盘点单')
+    await tap(page, '确定')
+  }
+  await next('api/PSIInventory/StockBill/Add', 'refuse', { message: '仓库已锁定' })
+  await book()
+  await page.getByText('生成盘点调整单失败：仓库已锁定').waitFor()
+  expect(await lots(storage.uToken, 'CP-1002')).toEqual([18])
+
+  let sent = 0
+  await page.route('**/StockBill/Add', async (route) => {
+    sent++
+    await route.fetch()
+    await route.abort()
+  })
+  await book()
+  await page.locator('.info-card', { hasText: '17.00' }).getByText('实盘数量：17，调整：-1').waitFor()
+  await book()
+  await page.getByText('可能已经保存').waitFor()
+  await tap(page, '取消')
+  expect([sent, await lots(storage.uToken, 'CP-1002')]).toEqual([1, [17]])
 })
 
 test('a printer that was chosen once is there for the labels of the stock, until it has gone', async () => {
