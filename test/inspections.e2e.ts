@@ -92,6 +92,9 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
 
   // the other one comes too late, and keeps what he has
   await field(other, '备注', 1).fill('夜班')
+  await field(other, '不合格数量').fill('99')
+  await tap(other, '提交')
+  await other.getByText('不能小于送检数，单据未保存').waitFor()
   await tap(other, '提交')
   await other.getByText('只剩 0').waitFor()
   expect(await field(other, '备注', 1).inputValue()).toBe('夜班')

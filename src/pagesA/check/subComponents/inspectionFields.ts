@@ -59,20 +59,31 @@ export function inspectionFields(doc: ReturnType<typeof useDocumentPage>) {
     placeholder,
     width,
   })
-  const quantity = (label: string, name: Quantity, own?: Partial<LineColumn>): LineColumn => ({
+  const number = (label: string, name: string, own: Partial<LineColumn>): LineColumn => ({
     label,
     fieldName: `InspectionEntry_${name}`,
     type: 'number',
     placeholder: '请填写',
     min: 0,
-    follow(value, line) {
-      const changes = divided(name, value, line)
-      if (Number(value) && !changes[`InspectionEntry_${name}`])
-        page.showMsg('合格数量、不合格数量、让步接收数量之和不能小于送检数')
-      return changes
-    },
+    // once nobody can type it
+    text: (line) => showNumber(line[`InspectionEntry_${name}`], 8, 'plain'),
     ...own,
   })
+  /** The tap that leaves the field may be one on 提交, which must not send what the user hasn't seen yet. */
+  function refuse(text: string) {
+    page.showMsg(text)
+    doc.hold(new Promise((_, reject) => setTimeout(reject, 300, text)))
+  }
+  const quantity = (label: string, name: Quantity, own?: Partial<LineColumn>) =>
+    number(label, name, {
+      follow(value, line) {
+        const changes = divided(name, value, line)
+        if (Number(value) && !changes[`InspectionEntry_${name}`])
+          refuse('合格数量、不合格数量、让步接收数量之和不能小于送检数')
+        return changes
+      },
+      ...own,
+    })
   const sent = quantity('送检数量', 'Quantity')
   const good = quantity('合格数量', 'Qualified', { required: true, mark: marks.good })
   const bad = quantity('不合格数量', 'Unqualified', { required: true, mark: marks.bad, width: 100 })
@@ -89,7 +100,7 @@ export function inspectionFields(doc: ReturnType<typeof useDocumentPage>) {
     placeholder: '请选择',
     all: true,
     follow: (id, line) => (id === fullMethod ? divided('Quantity', line.InspectionEntry_Quantity, line) : {}),
-    width: 110,
+    width: 124,
   }
   const results = [
     { value: '1', label: '合格' },
@@ -105,19 +116,14 @@ export function inspectionFields(doc: ReturnType<typeof useDocumentPage>) {
     choose: async () =>
       taken('InspectionEntry_Result', await pick('inspectionResult', { showList: results })),
     all: true,
-    width: 100,
+    width: 124,
   }
-  const samples: LineColumn = {
-    label: '抽检数量',
-    fieldName: 'InspectionEntry_SerialCount',
-    type: 'number',
-    placeholder: '请填写',
-    min: 0,
+  const samples = number('抽检数量', 'SerialCount', {
     follow: (count, line) => ({
       ...(count === '' && { InspectionEntry_SerialCount: 0 }),
       ...resampled(count, line),
     }),
-  }
+  })
   const warehouse: LineColumn = {
     label: '预入仓库',
     fieldName: 'InspectionEntry_Stock',
@@ -161,9 +167,9 @@ export function inspectionFields(doc: ReturnType<typeof useDocumentPage>) {
       ...given('检验类型', 'InspectionEntry_ApplyType', '请选择检验类型', 110),
       text: (line) => typeOf(line.InspectionEntry_ApplyType),
     },
-    given('源单号', 'InspectionEntry_ApplyName', '请选择源单', 130),
+    given('源单号', 'InspectionEntry_ApplyName', '请选择源单', 150),
     {
-      ...given('物料', 'InspectionEntry_Material', '请选择物料', 160),
+      ...given('物料', 'InspectionEntry_Material', '请选择物料', 220),
       text: (line) =>
         [line.Material_Nick, line.Material_Name, line.Material_Specifications].filter(Boolean).join(' '),
     },
