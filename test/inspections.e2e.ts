@@ -106,3 +106,61 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   for (const figure of ['25 根', '22 根', '2 根', '1 根'])
     await inspected.getByText(figure, { exact: true }).waitFor()
 })
+
+test('a worker measures by a plan of today, and what is out of its limits makes a bad piece', async () => {
+  const storage = await loggedIn()
+  const planner = await openApp({ storage, address: '/pagesA/check/sipcheck/list' })
+  await planner.getByText('总计(8)').waitFor()
+  await tap(planner, '新增')
+  await planner.getByPlaceholder('请输入产品名称').fill('CP-1001-B')
+  await field(planner, '检验项目验收标准').fill('Φ12 以上')
+  await field(planner, '上公差').fill('12.1')
+  await field(planner, '下公差').fill('11.9')
+  await tap(planner, '提交')
+  await planner.getByText('请选择第1行检验工具/方法').waitFor()
+  for (const [title, choice] of [
+    ['检验项目', '外径'],
+    ['检验工具或方法', '游标卡尺'],
+    ['检验分类', '自检'],
+  ] as const) {
+    await (await cell(planner, title, 0)).click()
+    await planner.getByRole('button', { name: choice }).click()
+    await (await cell(planner, title, 0)).getByText(choice).waitFor()
+  }
+  await tap(planner, '提交')
+  await planner.getByText('提交成功').waitFor()
+  await back(planner)
+  await planner.locator('.search-bar input').fill('SIP-009')
+  await planner.keyboard.press('Enter')
+  await planner.getByText('总计(1)').waitFor()
+  await tap(planner, 'CP-1001-B')
+  await field(planner, '上公差').fill('')
+  await tap(planner, '提交')
+  await planner.getByText('提交成功').waitFor()
+
+  const address = '/pagesA/manufacture/productionReporting/list'
+  const tablet = await openApp({ storage, address, width: 1024, height: 768 })
+  await tablet.locator('.my-popup .station').first().click()
+  await tablet.getByRole('button', { name: '操作' }).first().click()
+  await tap(tablet, '自检')
+  await tap(tablet, '请选择方案')
+  await tablet.getByText('SIP-009').click()
+  await field(tablet, '实测值').fill('12.5')
+  await tap(tablet, '纵向式')
+  await tablet.getByText('YES', { exact: true }).waitFor()
+  await field(tablet, '实测值1').fill('11.8')
+
+  // the answer is lost after the server has taken it
+  await tablet.route('**/Inspection/Add', (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await tap(tablet, '确定')
+  await tap(tablet, '确定')
+  await tablet.getByText('可能已经保存').waitFor()
+  await tap(tablet, '取消')
+  await back(tablet)
+  await tablet.getByRole('button', { name: '操作' }).first().waitFor()
+
+  const page = await openApp({ storage, address: '/pagesA/check/checklist/list' })
+  await tap(page, '已处理')
+  const piece = page.locator('.info-card:visible', { hasText: '自检' })
+  expect(await piece.textContent()).toMatch(/JY\d+.*检验数量1 个合格数量0 个不合格数量1 个/)
+})
