@@ -228,6 +228,7 @@ test.each<[string, Row, string | undefined]>([
     '开工时间不能大于完工时间',
   ],
   ['by nobody', { ReportEntry_Users: [{}] }, '请选择操作人！'],
+  ['how many are faulty', { Faults: [{ InspectionDetail_Fault: 'f1' }, {}] }, '请填写缺陷数量'],
 ])('checks of a report: %s', (_name, own, fault) => {
   expect(reportFault({ ...begun(), ...own }, phone)).toBe(fault)
 })

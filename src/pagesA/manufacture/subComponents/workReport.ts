@@ -392,7 +392,7 @@ export function reportFault(report: WorkReport, { user }: Place): string | undef
   if (!made) return '请填写实做数量！'
   if (readNumber(report.ReportEntry_Qualified) > made) return '良品数量不能大于实做数量'
   if (getDiffSeconds(start || today(), end || today()) < 0) return '开工时间不能大于完工时间'
-  return sharesFault(report.ReportEntry_Users)
+  return sharesFault(report.ReportEntry_Users) ?? faultsFault(report)
 }
 
 // the workers who share a report
