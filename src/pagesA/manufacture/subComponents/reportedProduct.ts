@@ -11,7 +11,8 @@ export function useReportedProduct() {
   /** A row of an order list, with its `progress`. */
   const product = shallowRef<Row>()
   const processes = shallowRef<Process[]>([])
-  const state = ref<'' | 'loading' | 'failed'>('')
+  /** Empty until a product is asked for. */
+  const state = ref<'' | 'loading' | 'failed' | 'loaded'>('')
   const message = ref('')
   /** The last load, by which the others know that they are late. */
   let latest: () => Promise<void> = async () => {}
@@ -63,7 +64,7 @@ export function useReportedProduct() {
         if (isLate()) return
         product.value = found
         processes.value = joinProcesses(found ?? {}, steps.list, route.list, isReported)
-        state.value = ''
+        state.value = 'loaded'
       } catch (error) {
         if (isLate()) return
         message.value = failureText(error)
