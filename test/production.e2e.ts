@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, card, decide, fromMenu, row, stamp, tap } from './document'
-import { loggedIn } from './session'
+import { loggedIn, rows } from './session'
 
 const shown = (page: Page, text: string) => page.locator('.info-card:visible', { hasText: text })
 const type = (page: Page, label: string, text: string) => row(page, label).getByRole('textbox').fill(text)
@@ -179,4 +179,52 @@ test('a workshop reports what it has made; the good pieces wait for the warehous
   await back(page)
   await shown(page, number).getByText('已暂存').waitFor()
   expect(await shown(page, number).getByText('98 件').count()).toBe(1)
+})
+
+test('a workshop asks for more than was planned, also of what it has got in full; once granted, it waits for issue', async () => {
+  const storage = await loggedIn()
+  const waits = async () => {
+    const filter = { CurrentTab: 'WaitStoreIssue', AssignName: 'SC2405-005' }
+    const lines = await rows('Manufacture/Assign/GetListContainsMaterial', filter, storage.uToken)
+    return ['FL-0001', 'FL-0006'].map(
+      (code) =>
+        lines.find((line) => line.AssignEntryMaterialName === code)?.AssignEntryWaitPickingQuantity ?? 0,
+    )
+  }
+  expect(await waits()).toEqual([30, 0])
+
+  const page = await openApp({ storage, address: '/pagesA/manufacture/overuse/list' })
+  await tap(page, '新增')
+  await tap(page, '搜索源单')
+  await page.locator('.search-bar input:visible').fill('SC2405-005')
+  await page.keyboard.press('Enter')
+  const listed = (text: string) => page.getByText(text, { exact: true }).filter({ visible: true })
+  await expect.poll(() => listed('SC2405-001').count()).toBe(0)
+  for (const code of ['FL-0006', 'FL-0001']) await listed(code).click()
+  await tap(page, '确定')
+  const quantities = page.locator('.line-table').getByLabel('产品数量')
+  await expect.poll(() => quantities.count()).toBe(2)
+  await quantities.first().fill('24')
+  await quantities.last().fill('6')
+  await tap(page, '提交')
+  await page.getByText('请填写申请部门').waitFor()
+  await row(page, '申请部门').click()
+  await page.getByText('装配车间').last().click()
+  const number = (await row(page, '单据编号').locator('.value').textContent())!
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  expect(await waits()).toEqual([30, 0])
+
+  const approver = await openApp({
+    storage: await loggedIn('13800000002'),
+    address: '/pagesA/flowcenter/mywork/list',
+  })
+  await shown(approver, number).click()
+  await decide(approver, '同意', '')
+  await stamp(approver, '已审核')
+  expect(await waits()).toEqual([36, 24])
+
+  await back(page)
+  // each of its lines is a row
+  await expect.poll(() => shown(page, number).getByText('已审核').count()).toBe(2)
 })

@@ -134,5 +134,5 @@ const columns: TableColumn[] = [
     'center',
     (state) => issueStates[String(state)] ?? '正常',
   ),
-  { title: '备注', dataIndex: 'AssignRemark' },
+  { title: '备注', dataIndex: 'AssignRemark', width: 160 },
 ]
