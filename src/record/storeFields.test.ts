@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { effectScope, nextTick, reactive, ref } from 'vue'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { Row } from '@/utils/records'
-import { storeFields } from './storeFields'
+import { storeFields, unitsPerMain } from './storeFields'
 
 const answers = vi.hoisted(() => ({
   chosen: undefined as unknown,
@@ -77,4 +77,19 @@ test('a warehouse shows its own stock, whichever answer comes last', async () =>
   await vi.waitFor(() => expect(line.InventoryQuantity).toBe(3.3))
   await nextTick()
   expect(fields.warehouse!.note!(line)).toBe('当前库存:3.3')
+})
+
+test.each([
+  ['a part of a box, which came rounded', 8.17, 98, 12, 12],
+  ['pieces that weigh something else than usual', 10, 118, 12, 11.8],
+  ['nothing yet', 0, 0, 12, 12],
+  ['a unit with a formula', 2, 23.52, 0, 11.76],
+])('one of a unit is so many main units: %s', (_, quantity, main, Conversion, one) => {
+  const line = {
+    Entry_Quantity: quantity,
+    Entry_MQuantity: main,
+    Entry_Unit: 'u',
+    units: [{ Id: 'u', Conversion }],
+  }
+  expect(1 / unitsPerMain(line, 'Entry')).toBeCloseTo(one, 9)
 })

@@ -147,11 +147,13 @@ export function storeFields(prefix: string, line: Row) {
 
 /** How much of a line's unit is one main unit, by the quantities that it came with, or else by what is known of it. */
 export function unitsPerMain(line: Row, prefix: string) {
-  const [quantity, mainQuantity] = [line[`${prefix}_Quantity`], line[`${prefix}_MQuantity`]].map(readNumber)
+  const [quantity = 0, mainQuantity = 0] = ['Quantity', 'MQuantity'].map((ending) =>
+    readNumber(line[`${prefix}_${ending}`]),
+  )
   const units = (line.units ?? []) as MaterialUnit[]
   const unit = units.find(({ Id }) => Id === line[`${prefix}_Unit`])
-  return (
-    (mainQuantity && quantity && quantity / mainQuantity) ||
-    1 / (readNumber(line.conversionRate) || readNumber(unit?.Conversion) || 1)
-  )
+  const conversion = readNumber(line.conversionRate) || readNumber(unit?.Conversion)
+  // 98 pieces came as 8.17 boxes of twelve
+  const isRounded = conversion && Math.abs(mainQuantity / conversion - quantity) < 0.005
+  return (!isRounded && mainQuantity && quantity && quantity / mainQuantity) || 1 / (conversion || 1)
 }
