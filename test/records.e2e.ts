@@ -154,3 +154,115 @@ test('a colleague is added once, and keeps the roles that nobody took from him',
   await row(page, '角色权限组').getByText('车间工人').waitFor()
   expect(await roles()).toBe('车间工人')
 })
+
+test('a customer with his contacts is written and changed, and from his page a project that is his', async () => {
+  const storage = await loggedIn()
+  const page = await openApp({ storage, address: '/pagesA/sales/customer/list' })
+  const customer = page.locator('.record')
+  const write = (hint: string, text: string) => page.getByPlaceholder(hint).last().fill(text)
+  const confirm = () => page.getByRole('button', { name: '确定' }).last().click()
+  /** A page takes taps once it is there as a whole. */
+  async function arrive(title: string) {
+    await page.locator('.host-title h1').getByText(title, { exact: true }).waitFor()
+    await page.locator('.host-progress').waitFor({ state: 'detached' })
+  }
+  async function leave(title: string) {
+    await back(page)
+    await arrive(title)
+  }
+  async function open(text: string, title: string) {
+    await tap(page, text)
+    await arrive(title)
+  }
+  async function saveContact(hint: string, text: string) {
+    await write(hint, text)
+    await tap(page, '保存')
+    await page.getByText('删除', { exact: true }).last().waitFor()
+    await leave('联系人列表')
+  }
+  async function addContact(name: string) {
+    await open('新增', '联系人详情')
+    await saveContact('请输入客户名称', name)
+  }
+  async function changeContact(name: string, title: string) {
+    await open(name, '联系人详情')
+    await tap(page, '修改')
+    await saveContact('请输入职务', title)
+  }
+  async function removeContact(name: string) {
+    await open(name, '联系人详情')
+    await tap(page, '删除')
+    await confirm()
+    await arrive('联系人列表')
+  }
+  const stored = async (Customer_Nick: string) => {
+    const [{ F_Id }] = (await rows('PSIBase/Customer/GetList', { Customer_Nick }, storage.uToken)) as [
+      Record<string, string>,
+    ]
+    const path = `erp/main/api/api/PSIBase/Customer/GetEntity?keyValue=${F_Id}`
+    return (await ask(path, { token: storage.uToken })).Data
+  }
+
+  await open('+新增', '客户详情')
+  await write('请输入客户名称', '临江机床 & 配件')
+  await open('更多联系人', '联系人列表')
+  await addContact('吴一')
+  await addContact('郑二')
+  await changeContact('郑二', '采购')
+  await removeContact('吴一')
+  await leave('客户详情')
+  await tap(page, '保存')
+  await customer.filter({ hasText: '临江机床 & 配件' }).waitFor()
+  expect((await stored('临江机床')).Contact).toEqual([
+    { F_Id: expect.any(String), Contact_Nick: '郑二', Contact_Title: '采购' },
+  ])
+
+  const before = await stored('东海泵业')
+  await customer.filter({ hasText: '东海泵业' }).click()
+  await open('更多联系人', '联系人列表')
+  await open('新增', '联系人详情')
+  await next('Customer/Edit', 'refuse', { message: '客户已锁定' })
+  await write('请输入客户名称', '王三')
+  await tap(page, '保存')
+  await page.getByText('客户已锁定').waitFor()
+  await saveContact('请输入客户名称', '王三')
+  await removeContact('小潘')
+  await changeContact('王三', '仓库')
+  await leave('客户详情')
+  await row(page, '更多联系人').getByText('3').waitFor()
+  await tap(page, '修改')
+  await write('请输入客户简称', '东海')
+  await write('请输入客户名称', '杭州东海泵业集团')
+  await tap(page, '保存')
+  await page.getByText('修改成功').last().waitFor()
+
+  await open('商机', '商机列表')
+  const cards = page.locator('.info-card:visible')
+  await cards.first().waitFor()
+  expect(await cards.count()).toBe(3)
+  await open('项目/合同', '项目列表')
+  await cards.first().waitFor()
+  expect(await cards.count()).toBe(2)
+  await open('新增', '项目详情')
+  await write('请填写项目/合同名称', '备件合同')
+  await row(page, '往来单位').getByText('KH0003 杭州东海泵业集团').waitFor()
+  await tap(page, '提交')
+  await cards.filter({ hasText: '备件合同' }).getByText('KH0003 杭州东海泵业集团').waitFor()
+  await leave('客户详情')
+  await leave('客户')
+  await customer.filter({ hasText: '杭州东海泵业集团' }).waitFor()
+
+  const { Contact, Address, Finance } = await stored('东海')
+  expect({ Address, Finance }).toEqual({ Address: before.Address, Finance: before.Finance })
+  expect(Contact.map((one: Record<string, string>) => [one.Contact_Nick, one.Contact_Title])).toEqual([
+    ['沈丽华', '采购'],
+    ['倪国强', '质量部 & 来料检验'],
+    ['王三', '仓库'],
+  ])
+
+  await customer.filter({ hasText: '临江机床 & 配件' }).click()
+  await page.getByLabel('更多').click()
+  await tap(page, '删除')
+  await confirm()
+  await customer.filter({ hasText: '临江机床 & 配件' }).waitFor({ state: 'detached' })
+})

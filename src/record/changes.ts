@@ -38,3 +38,9 @@ export async function confirmed(title: string, change: () => Promise<unknown>) {
   })
   return isDone
 }
+
+/** The record takes what the server made of it; what was changed since it was sent stays. */
+export function takeSaved<R extends object>(record: R, sent: R, saved: Partial<R>) {
+  for (const name of Object.keys(saved) as (keyof R)[])
+    if (record[name] === sent[name]) record[name] = saved[name]!
+}

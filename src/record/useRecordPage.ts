@@ -7,7 +7,7 @@ import type { FieldItem } from '@/component/field-row/fieldItem'
 import { pendingWork } from '@/document/pendingWork'
 import { goBack, setQuery, toast, topPage, usePage } from '@/host'
 import type { Row } from '@/utils/records'
-import { removeRecord, sendChange } from './changes'
+import { removeRecord, sendChange, takeSaved } from './changes'
 
 export interface MasterRecord extends Row {
   F_Id?: string
@@ -187,7 +187,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     if (within) state.record = saved as R
     else {
       Object.assign(record, own?.values)
-      if (options.completed === 'answer') take(saved, whole)
+      if (options.completed === 'answer') takeSaved(record, whole, saved)
       // what is saved once more is changed, not added
       ;(record as Row)[idField] ||= saved[idField] || saved.F_Id
     }
@@ -206,13 +206,6 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     const data = options.body?.(whole) ?? whole
     const manner = { ownText: '失败', sendNew: action === 'Add' ? sendNew : options.sendMore?.(state.record) }
     return sendChange<Partial<R>>(page, `${entity}/${action}`, data, manner)
-  }
-
-  /** What was changed since it was sent stays. */
-  function take(saved: Partial<R>, sent: R) {
-    const { record } = state
-    for (const name of Object.keys(saved) as (keyof R)[])
-      if (record[name] === sent[name]) record[name] = saved[name]!
   }
 
   async function stay(mode: Mode, isNew: boolean) {

@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import { listFetchers } from '@/api/lists'
 import { saveTwice } from '@/api/saveTwice'
 import { usePage } from '@/host'
-import { confirmed, sendChange } from '@/record/changes'
+import { confirmed, sendChange, takeSaved } from '@/record/changes'
 import { withoutNull } from '@/record/partner'
 import type { Whole } from '@/record/useRecordPage'
 import { customerWork, type Contact, type Customer } from './customerContext'
@@ -34,11 +34,12 @@ export function contactsOf(customer: Customer): Whole<Contact> {
   }
 
   async function post(Contact: Contact[]) {
-    const data = withoutNull({ ...customer, Contact })
+    const sent = { ...customer }
+    const data = withoutNull({ ...sent, Contact })
     const sendNew = sendContacts(customer)
     const saved = await sendChange<Customer>(page, 'api/PSIBase/Customer/Edit', data, { sendNew })
     if (!saved) return false
-    Object.assign(customer, withoutNull(saved))
+    takeSaved(customer, sent, withoutNull(saved))
     void listFetchers.getCustomerList()
     return true
   }

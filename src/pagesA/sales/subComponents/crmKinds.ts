@@ -4,10 +4,9 @@ import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { Path } from '@/host'
 import type { Card, Cell } from '@/list'
 import { telephone } from '@/platform'
-import { dictionaryField, employeeField, labelIn } from '@/record/fields'
 import { choose, handOver, pick } from '@/selection'
-import { store } from '@/store'
 import type { Row } from '@/utils/records'
+import { amount, day, entry, partner, person, remark, text } from './crmFields'
 import type { Customer } from './customerContext'
 import { openFollow } from './followUps'
 
@@ -23,8 +22,9 @@ export interface CrmKind {
   context: 'F_Id' | 'Customer_Nick'
   /** By what the list asks for the rows of one customer alone. */
   ofCustomer(customer: Customer): Row
-  /** What a record has of its customer, and the first field of it. */
-  customer: string
+  /** The field that says whose a record is. */
+  owner: string
+  /** What a record has of its customer. */
   take(customer: Customer): Row
   /** The shared lists that its cards need. */
   names: readonly ListField[]
@@ -45,41 +45,6 @@ export interface CrmKind {
   changed?(): unknown
 }
 
-const text = (label: string, fieldName: string, placeholder: string): FieldItem => ({
-  label,
-  fieldName,
-  placeholder,
-})
-const remark = text('备注', 'Remark', '请填写备注')
-const amount = (...field: Parameters<typeof text>): FieldItem => ({ ...text(...field), type: 'number' })
-export const day = (...field: Parameters<typeof text>): FieldItem => ({
-  ...text(...field),
-  type: 'date',
-  time: ' 00:00:00',
-})
-export const entry = (placeholder: string, ...field: Parameters<typeof dictionaryField>): FieldItem => ({
-  ...dictionaryField(...field),
-  placeholder,
-  clearable: true,
-})
-/** One whom the staff list lacks has no name. */
-const person = (...[label, fieldName, placeholder]: Parameters<typeof text>): FieldItem => ({
-  ...employeeField(label, fieldName, placeholder),
-  clearable: true,
-  text: ({ [fieldName]: id }) => labelIn(store.userListToSelectList, id),
-})
-
-/**
- * Whose record it is; a `closed` one can only be read. `also` names what else the record has of him, which goes with him:
- * his name first, where the field has his id.
- */
-const partner = (closed: boolean, item: FieldItem, ...also: string[]): FieldItem => ({
-  ...item,
-  type: closed ? 'read' : 'choose',
-  clearable: true,
-  text: (record) => String(record[also[0] ?? item.fieldName] ?? ''),
-  follow: (id) => (id ? undefined : Object.fromEntries(also.map((field) => [field, '']))),
-})
 const customer = (take: CrmKind['take']) => async () => {
   const chosen = await choose('customer')
   return chosen && take(chosen)
@@ -103,7 +68,7 @@ const opportunity: CrmKind = {
   search: ['客户名称', 'Customer', '搜索客户名称'],
   context: 'F_Id',
   ofCustomer: ({ F_Id }) => ({ isEnable: true, isLatent: true, Customer_Id: F_Id }),
-  customer: 'CustomerId',
+  owner: 'CustomerId',
   take: ({ F_Id, Customer_Nick }) => ({ CustomerId: F_Id, CustomerNick: Customer_Nick }),
   names: ['userListToSelectList', 'CRMSalesStageList', 'CRMOpportunityTypeList', 'CRMSource'],
   card: {
@@ -176,7 +141,7 @@ const clue: CrmKind = {
   search: ['公司名称', 'Company', '搜索公司名称'],
   context: 'Customer_Nick',
   ofCustomer: ({ Customer_Nick }) => ({ Customer: Customer_Nick }),
-  customer: 'Company',
+  owner: 'Company',
   take: ({ Customer_Nick }) => ({ Company: Customer_Nick }),
   names: ['userListToSelectList', 'followStatusList', 'clueSourceList'],
   card: {
@@ -236,7 +201,7 @@ const project: CrmKind = {
   search: ['项目名称', 'ProjectNick', '搜索项目'],
   context: 'F_Id',
   ofCustomer: ({ F_Id }) => ({ Customer_Id: F_Id }),
-  customer: 'Project_Partner',
+  owner: 'Project_Partner',
   take: ({ F_Id, Customer_Name, Customer_Nick }) => ({
     Project_Partner: F_Id,
     ProjectPartnerStr: `${Customer_Name} ${Customer_Nick}`,

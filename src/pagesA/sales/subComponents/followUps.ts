@@ -12,8 +12,9 @@ export const openFollow = (page: 'selectFollow' | 'addFollow', target = store.op
 
 /** For the setup() of these pages: the id of the opportunity, and what reads it. */
 export function followed() {
-  const { target = '' } = usePage().query
   const row = store.opportunityDetail
+  // an empty id would find those of all
+  const { target = String(row.rowId ?? '-') } = usePage().query
   return {
     target,
     read: async () => (row.rowId === target ? row : findRow('api/LiteCRM/Opportunity', target)),

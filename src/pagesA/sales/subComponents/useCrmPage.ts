@@ -23,7 +23,7 @@ export function useCrmPage(name: CrmName, { more = [], ...options }: CrmOptions 
   void baseList('userListToSelectList')
 
   async function begin(record: Row) {
-    const own = customer && !record[kind.customer] ? kind.take(customer) : {}
+    const own = customer && !record[kind.owner] ? kind.take(customer) : {}
     return { ...record, ...own, ...(await kind.complete?.(record)) }
   }
 
