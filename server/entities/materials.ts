@@ -1,5 +1,19 @@
 import { books } from '../accounts'
-import { find, id, table, type Entity, type Row } from '../engine'
+import {
+  cut,
+  find,
+  id,
+  listed,
+  newId,
+  query,
+  readFilter,
+  refuse,
+  refuseNamed,
+  table,
+  type Entity,
+  type Functions,
+  type Row,
+} from '../engine'
 import { picture } from '../logic/files'
 import { onHand } from '../logic/lots'
 import { stock } from './production'
@@ -196,6 +210,8 @@ function materialRow(book: string, row: (typeof materials)[string][number]): Row
   }
 }
 
+const search = ['Material_Name', 'Material_Nick', 'Material_Specifications']
+
 export const entities: Entity[] = [
   {
     name: 'MaterialType',
@@ -232,13 +248,34 @@ export const entities: Entity[] = [
   {
     name: 'Material',
     modules: ['PSIBase'],
-    search: ['Material_Name', 'Material_Nick', 'Material_Specifications'],
+    search,
     seed: (book) => (materials[book] ?? []).map((row) => materialRow(book, row)),
     // stored is what there was at first
     view: (row, book) => ({ MaterialInventoryQuantity: onHand(book).get(row.F_Id) ?? 0 }),
-    before: (_action, row) => void delete row.MaterialInventoryQuantity,
+    unique: { Material_Name: '物料代码' },
+    lines: { MaterialUnits: { prefix: 'Unit', keeps: ['Material_Id'] } },
+    before(action, row, stored, { book }) {
+      if (action === 'Remove') {
+        if (onHand(book).get(stored!.F_Id)) refuse(`${stored!.Material_Name} 还有库存，不能删除`)
+        return refuseNamed(book, stored!)
+      }
+      delete row.MaterialInventoryQuantity
+      row.F_Id ||= stored?.F_Id ?? newId()
+      for (const unit of row.MaterialUnits ?? []) unit.Material_Id = row.F_Id
+    },
   },
 ]
+
+export const functions: Functions = {
+  'api/PSIBase/Material/GetList'(ask) {
+    const withDisabled = String(readFilter(ask.param('keyword')).includeEnabled) === '1'
+    const found = listed(ask.book, 'Material').filter((row) => withDisabled || row.IsEnabled)
+    return cut(ask, query(ask, found, { search, filters: { includeEnabled: () => true } }), [
+      'MaterialUnits',
+      'MaterialPropertys',
+    ])
+  },
+}
 
 /** A material as the pickers and line editors get it: with its units, digits, default prices and stock. */
 export function materialOption(row: Row, book: string): Row {

@@ -30,10 +30,10 @@ function dates(life: number | undefined, k: number): Partial<Lot> {
 
 /**
  * What lay where at first: a material's first batch has most of it; what remains has no batch number. Where colours or
- * lengths are told apart, a batch has two of them.
+ * lengths are told apart, a batch has two of them. Later changes of materials move nothing.
  */
-export function opening(book: string): Lot[] {
-  return rows(book, 'Material').flatMap((material, i) => {
+export const opening = keptPerBook((book): Lot[] =>
+  rows(book, 'Material').flatMap((material, i) => {
     const total = material.MaterialInventoryQuantity || 0
     const stock = find(book, 'Stock', material.Material_Stock)
     if (!total || !stock) return []
@@ -59,8 +59,8 @@ export function opening(book: string): Lot[] {
         ...(!isLast && dates(material.Material_Expiration, k)),
       }
     })
-  })
-}
+  }),
+)
 
 type Moves = Map<string, Lot>
 
@@ -117,7 +117,7 @@ const has = (lot: Lot, moved: Lot) =>
 
 /** What lies where now, and where nothing is left. */
 export const allLots = derived((book): Lot[] => {
-  const all = opening(book)
+  const all = opening(book).map((lot) => ({ ...lot }))
   const bills = rows(book, 'StockBill')
   const since: Moves = new Map([...counted(book)].map(([key, lot]) => [key, { ...lot }]))
   for (const change of move(since, book, bills, 1).values()) {

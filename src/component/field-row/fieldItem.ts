@@ -4,6 +4,8 @@ import type { Row } from '@/utils/records'
 export interface Option {
   value: unknown
   label: string
+  /** It is shown, but can't be chosen. */
+  disabled?: boolean
 }
 
 /** What can be done with a value: its number called, its text copied, or something of the page's own, by its text or its icon. */
@@ -23,6 +25,8 @@ export interface FieldItem<R = Row> {
   /** Marks the field with a star; a text is what a record's page says when there is no value. */
   required?: boolean | string
   placeholder?: string
+  /** What an icon beside the label tells. */
+  info?: string
   /** A small mark before the label. */
   mark?: { text: string; color: string }
   /** The keys that the phone shows for a text of digits: it stays a text, and keeps its zeros. */
@@ -52,8 +56,8 @@ export interface FieldItem<R = Row> {
   /** Draws and edits the value by v-model; takes `readOnly`, and what `controlProps` gives. */
   control?: Component
   controlProps?(record: R): object
-  /** Further fields that change with this one. */
-  follow?(value: unknown, record: R): Partial<R> | undefined
+  /** Further fields that change with this one. It may ask the user first; with false the old value stays. */
+  follow?(value: unknown, record: R): Partial<R> | undefined | Promise<Partial<R> | false>
   /** The least value of a number: what is typed below it becomes it. */
   min?: number
   /** Most decimals of a number. */
