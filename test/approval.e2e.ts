@@ -1,11 +1,7 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
+import { back, row, stamp, tap } from './document'
 import { ask, loggedIn, next } from './session'
-
-const tap = (page: Page, text: string) => page.getByText(text, { exact: true }).last().click()
-const back = (page: Page) => page.getByLabel('返回').click()
-const stamp = (page: Page, text: string) => page.locator('.stamp', { hasText: text }).waitFor()
 
 test('an approved count bill is reversed, changed and submitted; the second user refuses, then agrees', async () => {
   const maker = await openApp({ storage: await loggedIn(), address: '/pagesA/inventory/stocktaking/list' })
@@ -27,6 +23,7 @@ test('an approved count bill is reversed, changed and submitted; the second user
   await maker.getByText('库存正在结账').waitFor()
   await tap(maker, '提交')
   await stamp(maker, '审核中')
+  const number = (await row(maker, '单据编号').innerText()).split(/\s+/).at(-1)!
   await maker.getByText('2.仓库主管审批: 周伟').waitFor()
   await maker.getByRole('button', { name: '撤回' }).waitFor()
 
@@ -58,4 +55,14 @@ test('an approved count bill is reversed, changed and submitted; the second user
   await tap(approver, '确定')
   await stamp(approver, '已审核')
   expect(await approver.getByRole('button', { name: '同意' }).count()).toBe(0)
+
+  // the maker hears of both decisions, and nothing about the bill waits for the second user any more
+  const unread = async (name?: string) => {
+    const { uToken: token } = await loggedIn(name)
+    const { Data } = await ask('dc/user/server/api/Talk/GetAll', { token })
+    const talks: { Talk_Done: boolean; Talk_Context: string }[] = Data
+    return talks.filter((talk) => !talk.Talk_Done && talk.Talk_Context.includes(number))
+  }
+  expect((await unread()).map((talk) => JSON.parse(talk.Talk_Context).code)).toEqual([11, 16])
+  expect(await unread('13800000002')).toEqual([])
 })

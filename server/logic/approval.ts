@@ -15,7 +15,7 @@ import {
 } from '../engine'
 import { staff } from '../entities/staff'
 import { keepColumns } from './columns'
-import { addMessage } from './messages'
+import { addMessage, settleRequests } from './messages'
 
 // Flows by form, the decisions on each document, and the log of who did what.
 
@@ -195,6 +195,8 @@ const forgetOpen = (book: string, orderId: string) =>
   forget(book, ({ order, version, status }) => order.OrderId === orderId && version === 1 && status !== 2)
 
 function forget(book: string, isGone: (one: Decision) => boolean) {
+  for (const one of decisions(book))
+    if (one.status === 1 && isGone(one)) settleRequests(one.approver, one.order.OrderId)
   decisions(book).splice(0, Infinity, ...decisions(book).filter((one) => !isGone(one)))
 }
 
@@ -213,15 +215,24 @@ function begin(book: string, orderId: string, step: Step) {
 function decide(book: string, decision: Decision, result: number, remark: string) {
   const { order, step } = decision
   Object.assign(decision, { status: 2, result, remark, decided: now() })
+  if (!step.StepIsStart) settleRequests(decision.approver, order.OrderId)
   const all = current(book, order.OrderId)
   const ofStep = all.filter((one) => one.step.StepId === step.StepId)
   if (result === 1 && ofStep.some((one) => one.status === 1)) return
   for (const one of ofStep) one.progress = 2
   const next = all.find((one) => one.progress === 0)
-  if (result === 1 && next) return begin(book, order.OrderId, next.step)
-  setStatus(book, order.OrderId, result === 1 ? '11500' : '11400')
+  const isEnd = result !== 1 || !next
+  if (isEnd) setStatus(book, order.OrderId, result === 1 ? '11500' : '11400')
+  if (!step.StepIsStart) tellMaker(book, decision, all[0]!.approver, result !== 1 ? 16 : isEnd ? 11 : 15)
+  if (!isEnd) return begin(book, order.OrderId, next.step)
   forgetOpen(book, order.OrderId)
   if (result !== 1 && isForm(order)) startApproval(book, order, all[0]!.approver)
+}
+
+/** Where a document stands: approved (11), one step further (15) or refused (16). */
+function tellMaker(book: string, decision: Decision, maker: string, code: 11 | 15 | 16) {
+  const { OrderType = '', OrderName = '' } = decision.order
+  addMessage(maker, code, [OrderType, OrderName, nick(book, decision.approver)], entityOf(book, decision))
 }
 
 const documents = new Map<string, { entity: Entity; setting: DocumentSetting }>()
@@ -460,8 +471,12 @@ export const functions: Functions = {
     const start = current(ask.book, OrderId).find((one) => one.step.StepIsStart)
     if (start?.approver !== ask.user) refuse('只有提交人可以撤回')
     if (hasDecided(ask.book, OrderId)) refuse('单据已有人审批，不能撤回')
+    const asked = current(ask.book, OrderId).filter((one) => one.status === 1)
     endCycle(ask.book, OrderId)
     setStatus(ask.book, OrderId, '10000')
+    const { OrderType = '', OrderName = '' } = start!.order
+    for (const { approver } of asked)
+      addMessage(approver, 18, [nick(ask.book, ask.user), OrderType, OrderName], entityOf(ask.book, start!))
     if (isForm(start!.order)) startApproval(ask.book, start!.order, ask.user)
     note(ask, start!.order, '撤回')
     return true

@@ -34,6 +34,15 @@ export function addMessage(...message: Parameters<typeof talk>): void {
   rows('', 'Talk').unshift(talk(...message))
 }
 
+/** What asked a user to approve a document is settled, as if he had read it. */
+export function settleRequests(user: string, orderId: string): void {
+  for (const row of rows('', 'Talk')) {
+    if (row.Talk_Done || row.Talk_ToUser !== user || !row.Talk_Context.startsWith('{')) continue
+    const { code, interactiveData } = JSON.parse(row.Talk_Context)
+    if ([101, 102].includes(code) && interactiveData?.OrderAudit_OrderId === orderId) row.Talk_Done = true
+  }
+}
+
 /** The audit record of a document that exists, or of one that is gone when its kind has no rows. */
 function audit(OrderAudit_OrderType: string, entity: string, place = 0): { number: string; record: Row } {
   const document = isEntity(entity) ? rows(books.parts, entity)[place] : undefined
