@@ -13,7 +13,9 @@ async function addItem(page: Page, bar: string, item: string, amount: string, ra
   await tap(page, bar)
   await choose(page, '项目名称', item)
   if (rate) await page.getByLabel('税率(%)', { exact: true }).fill(rate)
-  await page.getByLabel('金额', { exact: true }).fill(amount)
+  // a tap beside the 0, in whose place the amount comes
+  await page.getByLabel('金额', { exact: true }).click()
+  await page.keyboard.type(amount)
   await tap(page, '确定')
   await card(page).getByText(item).waitFor()
 }

@@ -17,7 +17,7 @@ export interface ReportSide {
     view: string
     source: string
     dates: string
-    /** The partner's name, in the filters and in the rows. */
+    /** The partner's name, as the details are told it and in the rows. */
     partner: string
     nick: string
     /** `asked` is what the list is asked by. */
@@ -153,7 +153,7 @@ export const payables: ReportSide = {
     view: 'paymentReportSummary',
     source: 'PaymentSource',
     dates: 'PaymentSourceDateRange',
-    partner: 'SupplierNick',
+    partner: 'Supplier_Nick',
     nick: 'Supplier_Nick',
     details: '/pagesA/arap/paymentreport/summarydetail',
     card(asked) {
@@ -183,7 +183,7 @@ export const payables: ReportSide = {
     view: 'paymentReportDetails',
     preset: {},
     takes: {
-      SupplierNick: 'SupplierNick',
+      Supplier_Nick: 'SupplierNick',
       PaymentSource: 'PaymentSource',
       PaymentSourceDateRange: 'PaymentSourceDateRange',
       CurrencyNick: 'CurrencyNick',
