@@ -76,7 +76,7 @@ export const planColumns: LineColumn[] = [
   typed('项目', 'CheckPlanEntry_Nick'),
   typed('标准', 'CheckPlanEntry_Standard', 150),
   typed('点检频率', 'CheckPlanEntry_Interval', 90),
-  employeeField('点检人员', 'CheckPlanEntry_Duty', '请选择'),
+  { ...employeeField('点检人员', 'CheckPlanEntry_Duty', '请选择'), width: 110 },
   typed('备注', 'Remark'),
 ]
 
