@@ -63,6 +63,7 @@ export function useDevice() {
       state.state = 'ready'
       if (record) void state.day.ask(state.date)
     } catch (error) {
+      state.free = undefined
       state.failure = failureText(error)
       state.state = 'failed'
     }
