@@ -95,6 +95,7 @@ it.each([
     expect(await facts()).toEqual(moved(31))
 
     const refused: [string, Row, RegExp][] = [
+      ['Add', bill(waiting - 30, waiting - 30), /只剩/],
       ['Add', bill(-32, -32, isReturn, source), /只剩 31/],
       ['Edit', { ...back, ...bill(-37, -37, isReturn, source), F_Id: back.F_Id }, /状态/],
       ['RollbackAudit', { F_Id: draft.F_Id }, /引用/],

@@ -4,6 +4,7 @@ import { asDocument } from '../logic/approval'
 import { billType } from '../logic/billTypes'
 import { countIn } from '../logic/lots'
 import { namedLine, nickOf, rounded } from '../logic/lines'
+import { refuseTwice } from '../logic/openGoods'
 import { lineOf, mainQuantity, refuseExcess, refuseFollowed } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { completeScanned } from '../logic/scannedBills'
@@ -134,6 +135,7 @@ export const entities: Entity[] = [
           delete line.rowId
         }
         refuseExcess(ask.book, 'returned', bill)
+        refuseTwice(ask.book, bill)
         if (row.Details && String(bill.StockBill_Type) === '700100')
           row.Details = withArrivals(row.Details, stored?.Details)
       },
