@@ -58,6 +58,8 @@ test('while a line is changed the others keep their places; a failure is told, a
   await flushPromises()
   expect(page.showMsg).toHaveBeenCalledExactlyOnceWith('物料读取失败')
   await tap('删除', 0)
+  // of a double tap the second one meets the next line
+  await tap('删除', 0)
   expect(numbers()).toBe('2,3')
 })
 
