@@ -52,6 +52,9 @@ it('contacts come and go with their customer, who keeps the rest', async () => {
   })
   expect(next.Contact).toEqual([{ ...b, Contact_Mobile: '1' }, contact('C', { F_Id: expect.any(String) })])
   expect(next.Address).toEqual(first.Address)
+  // another phone hasn't heard of C
+  const { Data: last } = await post('PSIBase/Customer/Edit', { ...first, Contact: [b, contact('D')] })
+  expect(last.Contact.map((one: Row) => one.Contact_Nick)).toEqual(['B', 'C', 'D'])
   expect((await list('PSIBase/Customer', { Customer_Nick: 'T-1' }))[0]).not.toHaveProperty('Contact')
 })
 

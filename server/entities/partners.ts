@@ -208,6 +208,13 @@ function enableNew(action: string, row: Row) {
   if (action === 'Add') row.IsEnabled ??= true
 }
 
+/** A contact goes when he is marked, not when he is missing: a colleague may have added him meanwhile. */
+const contactsAfter = (stored: Row[] = [], sent: Row[]) =>
+  [
+    ...stored.map((one) => sent.find(({ F_Id }) => F_Id === one.F_Id) ?? one),
+    ...sent.filter(({ F_Id }) => !F_Id),
+  ].filter(({ IsDelete }) => !IsDelete)
+
 export const entities: Entity[] = [
   {
     name: 'Customer',
@@ -221,7 +228,7 @@ export const entities: Entity[] = [
     before(action, row, stored, ask) {
       enableNew(action, row)
       if (action === 'Remove') refuseNamed(ask.book, stored!)
-      else if (row.Contact) row.Contact = row.Contact.filter((one: Row) => !one.IsDelete)
+      else if (row.Contact) row.Contact = contactsAfter(stored?.Contact, row.Contact)
     },
   },
   {

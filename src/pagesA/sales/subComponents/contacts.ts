@@ -55,8 +55,10 @@ export function contactsOf(customer: Customer): Whole<Contact> {
         known = all().map(({ F_Id }) => F_Id)
         return all()
       })
-      const isOwn = ({ F_Id }: Contact) => (contact.F_Id ? F_Id === contact.F_Id : !known.includes(F_Id))
-      return isSent ? (all().findLast(isOwn) ?? contact) : undefined
+      if (!isSent) return undefined
+      // one whom a colleague has removed meanwhile is a new one, too
+      const same = all().find(({ F_Id }) => !!F_Id && F_Id === contact.F_Id)
+      return same ?? all().findLast(({ F_Id }) => !known.includes(F_Id)) ?? contact
     },
     remove: (contact) =>
       confirmed('您确定要删除该单据吗', async () => {
