@@ -106,10 +106,11 @@ test('a window writes nothing into the company that another one has changed to, 
   await other.getByText('深圳市蓝岸').click()
 
   const save = (name: string) =>
-    page.evaluate((Material_Nick) => {
+    page.evaluate((name) => {
       const { __vue_app__: app } = document.querySelector('#app') as unknown as { __vue_app__: App }
       const { $api } = app.config.globalProperties
-      return $api.material.saveOrUpdateMaterial({ Material_Nick }).then(() => 'saved', String)
+      const material = { Material_Name: name, Material_Nick: name, IsEnabled: true }
+      return $api.material.saveOrUpdateMaterial(material).then(() => 'saved', String)
     }, name)
   const find = async (token: string) => {
     const keyword = encodeURIComponent('{"Material_Nick":"tried"}')

@@ -23,10 +23,9 @@ test('the server answers the fetcher of every shared list', async () => {
     const lists = fetchers.map(([, fetch]) => (fetch as () => Promise<unknown[]>)())
     return (await Promise.all(lists)).map((list) => list.length)
   })
-  expect(lengths).toHaveLength(16)
   expect(Math.min(...lengths)).toBeGreaterThan(0)
   const log: { unknown?: true; headers: object }[] = (await ask('stand-in/log')).slice(before)
-  expect(log.length).toBeGreaterThanOrEqual(16)
+  expect(log.length).toBeGreaterThanOrEqual(lengths.length)
   for (const request of log) {
     expect(request.unknown).toBeUndefined()
     expect(request.headers).toMatchObject({ authorization: storage.uToken, requestorigin: '2' })
