@@ -41,6 +41,8 @@ export interface ListTab<R extends object = Row> extends Source<R> {
   hides?: (row: R) => boolean
   /** How its rows look, where that isn't in the table of cards. */
   card?: Card
+  /** The address of a picture beside the texts of a card. */
+  picture?: (row: R) => string
   /** The text of a link on the cards of the table. */
   link?: string
   /**
