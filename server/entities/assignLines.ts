@@ -1,6 +1,6 @@
 import { derived, find, page, readFilter, rows, textIn } from '../engine'
+import { drawings } from './fileLinks'
 import type { Functions, Row, Search } from '../engine'
-import { drawingCount } from '../logic/files'
 import { onHand } from '../logic/lots'
 import { materialNames, nickOf } from '../logic/lines'
 import { progress, taken } from '../logic/links'
@@ -86,7 +86,10 @@ export const products = derived((book): Row[] => {
         AssignProduct_AllExtendAttr: product.AssignProduct_AllExtendAttr,
         AssignProductAllExtendAttr: product.AssignProduct_AllExtendAttr,
         ExtendAttr: attributes(product.AssignProduct_AllExtendAttr),
-        AssignProduct_AttachmentCount: drawingCount(book, product.AssignProduct_Material, product.F_Id),
+        AssignProduct_AttachmentCount: drawings(book, {
+          material: product.AssignProduct_Material,
+          product: product.F_Id,
+        }).length,
         MaterialName: names.AssignProduct_MaterialName,
         MaterialNick: names.AssignProduct_MaterialNick,
         MaterialSpecifications: names.AssignProduct_MaterialSpecifications,

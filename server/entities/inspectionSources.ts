@@ -1,5 +1,5 @@
 import { derived, find, page, rows, type Functions, type Row } from '../engine'
-import { drawingCount } from '../logic/files'
+import { drawings } from './fileLinks'
 import { conversionOf, materialNames, nickOf } from '../logic/lines'
 import { goodPieces, isApproved, mainQuantity, progress, taken } from '../logic/links'
 
@@ -165,7 +165,8 @@ export const inspectable = derived((book): Row[] => {
         StockNoticeEntry_InspectionLeft: waiting,
         StockNoticeEntry_InspectionQuantity: done,
         StockNoticeEntry_AssignProduct: product ?? '',
-        StockNoticeEntry_MaterialFileCount: drawingCount(book, source.material, process, product),
+        StockNoticeEntry_MaterialFileCount: drawings(book, { material: source.material, process, product })
+          .length,
         Material_Name: material?.Material_Name ?? head('MaterialName') ?? '',
         Material_Nick: material?.Material_Nick ?? head('MaterialNick') ?? '',
         Material_Specifications: material?.Material_Specifications ?? head('MaterialSpecifications') ?? '',

@@ -16,40 +16,15 @@ import {
 } from '../engine'
 import { picture } from '../logic/files'
 import { onHand } from '../logic/lots'
+import { category, pathOf } from './materialTypes'
 import { stock } from './production'
 
 /** Id of a material by its code. */
 export const material = (code: string) => id('Material', code)
 
-const category = (nick: string) => id('MaterialType', nick)
 const family = (nick: string) => id('Family', nick)
 const attribute = (familyNick: string, nick: string) => id('FamilyEntry', familyNick, nick)
 const unit = (nick: string) => id('PSIMaterial_Unit', nick)
-
-// children stand before their parents, as the servers answer them
-const categories: Record<string, [code: string, nick: string, path: string][]> = {
-  [books.parts]: [
-    ['010201', '铝型材', '原材料/有色金属'],
-    ['0102', '有色金属', '原材料'],
-    ['03', '成品', ''],
-    ['0301', '泵阀零件', '成品'],
-    ['030101', '叶轮', '成品/泵阀零件'],
-    ['01', '原材料', ''],
-    ['0101', '黑色金属', '原材料'],
-    ['0302', '汽车 & 电梯配件', '成品'],
-    ['02', '半成品', ''],
-    ['04', '辅料 / 包装', ''],
-    ['010202', '铜材', '原材料/有色金属'],
-  ],
-  [books.trade]: [
-    ['01', '电子元器件', ''],
-    ['0101', '被动元件', '电子元器件'],
-    ['0102', '芯片 IC', '电子元器件'],
-    ['02', '线材 & 连接器', ''],
-  ],
-}
-
-const pathOf = (nicks: string) => nicks.split('/').filter(Boolean).map(category).join(',')
 
 const optionsOf = (dictionary: string) =>
   `api/SystemManager/Dictionary/GetDictionaryToSelectList?keyword=${encodeURIComponent(`{"DictionaryName":"${dictionary}"}`)}`
@@ -213,20 +188,6 @@ function materialRow(book: string, row: (typeof materials)[string][number]): Row
 const search = ['Material_Name', 'Material_Nick', 'Material_Specifications']
 
 export const entities: Entity[] = [
-  {
-    name: 'MaterialType',
-    prefix: 'Category',
-    modules: ['PSIBase'],
-    seed: (book) =>
-      table('Category', '_Name _Nick _Parent', categories[book] ?? []).map((row) => ({
-        ...row,
-        F_Id: category(row.Category_Nick),
-        Category_Parent: pathOf(row.Category_Parent),
-        Category_Root: pathOf(row.Category_Parent).split(',')[0],
-        Category_Family: row.Category_Nick === '铝型材' ? family('型材') : '',
-      })),
-    actions: { GetAll: { as: 'all', plain: true } },
-  },
   {
     name: 'Family',
     prefix: 'Category',

@@ -28,7 +28,7 @@ const storedProducts = (book: string): Row[] => {
       Department_Nick: product.AssignProductDepartmentNick,
       StockBillEntry_MQuantity: line.StockBillEntryMQuantity,
       Dictionary_Nick: product.AssignProductMaterialMUnitNick,
-      MaterialType_Nick: find(book, 'MaterialType', material?.Material_Category)?.Category_Nick ?? '',
+      MaterialType_Nick: find(book, 'MaterialType', material?.Material_Category)?.MaterialType_Nick ?? '',
       Stock_Nick: line.Stock_Nick,
       StockBillEntry_BatchNo: line.StockBillEntryBatchNo,
       User_Nick: line.StockBillBillerNick,

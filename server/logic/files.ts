@@ -108,7 +108,19 @@ function preview({ query }: Ask): Response {
   return htmlPage(file.name, `${name}<pre>${escapeHtml(text)}</pre>`)
 }
 
-export const entities: Entity[] = [{ name: 'FileInput', modules: ['SystemManager', 'SystemManage'] }]
+export const entities: Entity[] = [
+  {
+    name: 'FileInput',
+    modules: ['SystemManager', 'SystemManage', 'PSIBase'],
+    before(action, row, stored, { book, user }) {
+      if (action !== 'Remove') return void (row.Modify_User = user)
+      // with a file its links go
+      const links = rows(book, 'FileInputObject')
+      const kept = links.filter((link) => link.FileInputObject_File !== stored!.F_Id)
+      links.splice(0, links.length, ...kept)
+    },
+  },
+]
 
 export const open: Functions = {
   'FileServer/*': serve,
@@ -118,16 +130,7 @@ export const open: Functions = {
 const byObject = (ask: Ask) =>
   rows(ask.book, 'FileInput').filter((file) => file.Object_Id && file.Object_Id === ask.param('Object_Id'))
 
-/** What belongs to a material, to a process and to the product of an order. */
-const drawings = (book: string, owners: unknown[]) =>
-  rows(book, 'FileInput').filter((file) => file.Object_Id && owners.includes(file.Object_Id))
-
-export const drawingCount = (book: string, ...owners: unknown[]) => drawings(book, owners).length
-
 export const functions: Functions = {
-  'api/SystemManager/FileInputObject/GetFileList': (ask) => ({
-    list: drawings(ask.book, ['MaterialId', 'ProcessId', 'AssignProduct_Id'].map(ask.param)),
-  }),
   // a profile picture: its address is shown as it is, so it is whole and has no letters to encode
   'server/api/File/SetFile': async (ask) => {
     const file = uploaded(ask, 'avatar')

@@ -81,7 +81,7 @@ export const functions: Functions = {
   'api/PSIBase/Material/GetMaterialNameByTypeId': (ask) => {
     const type = find(ask.book, 'MaterialType', ask.param('TypeId'))
     const count = rows(ask.book, 'Material').filter((row) => row.Material_Category === type?.F_Id).length
-    return { MaterialName: type ? `${type.Category_Name}-${String(count + 1).padStart(4, '0')}` : '' }
+    return { MaterialName: type ? `${type.MaterialType_Name}-${String(count + 1).padStart(4, '0')}` : '' }
   },
   'api/PSIBase/FamilyEntry/GetFamilyEntryListByFamilyId': (ask) => {
     const families = ids(ask.param('FamilyId'))

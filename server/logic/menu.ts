@@ -1,5 +1,6 @@
 import { books } from '../accounts'
 import { id, type Functions } from '../engine'
+import { staff } from '../entities/staff'
 
 interface Node {
   id: string
@@ -69,8 +70,12 @@ const node = (path: string): Node => ({
   routes: [],
 })
 
+/** A worker only looks at the drawings. */
+const isOnlyShown = (path: string, user: string) =>
+  path === '/basicdata/productdata/imganddocmgtlist' && user === staff('孙大勇')
+
 /** The tree that the paths describe: each part of a path is a level. */
-function menuTree(paths: string[]): Node {
+function menuTree(paths: string[], user: string): Node {
   const root = node('/')
   for (const path of [...paths, ...webPaths]) {
     const levels = path.split('/').filter(Boolean)
@@ -82,10 +87,8 @@ function menuTree(paths: string[]): Node {
       if (!next) parent.routes.push((next = node(own)))
       if (isLast) {
         next.isApp = appPaths.includes(path)
-        next.btns = Object.entries({ ...buttons, ...ownButtons[path] }).map(([name, nick]) => ({
-          name,
-          nick,
-        }))
+        const own = isOnlyShown(path, user) ? {} : { ...buttons, ...ownButtons[path] }
+        next.btns = Object.entries<string>(own).map(([name, nick]) => ({ name, nick }))
       }
       parent = next
     })
@@ -94,7 +97,7 @@ function menuTree(paths: string[]): Node {
 }
 
 export const functions: Functions = {
-  'api/SystemManager/User/GetUserMenus': ({ book }) => [
-    menuTree(book === books.trade ? tradePaths : appPaths),
+  'api/SystemManager/User/GetUserMenus': ({ book, user }) => [
+    menuTree(book === books.trade ? tradePaths : appPaths, user),
   ],
 }

@@ -73,7 +73,7 @@ export function documentActions<R extends DocumentRecord>(
     }
     const isNew = !record.F_Id
     const outcome = await (isNew ? sendNew(send) : send())
-    if (!outcome || !status || !isDone(outcome, kind.saved[submit ? 0 : 1])) return
+    if (!outcome || !status || !isDone(outcome, ...wordsFor(submit))) return
     if (options.leavesAfter) return leave(options.leavesAfter)
 
     const saved = { ...outcome.data }
@@ -87,6 +87,10 @@ export function documentActions<R extends DocumentRecord>(
     if (status === '11100' && kind.audit?.afterSubmit) await makeRecords(record)
     await readAgain()
   }
+
+  /** After a save that went well, and after a refusal without a word. */
+  const wordsFor = (submit: boolean) =>
+    submit ? ([kind.saved[0], '提交失败'] as const) : ([kind.saved[1], '暂存失败'] as const)
 
   function sendRecord(record: R, status: string) {
     // `units` are the choices of an open line, not data
@@ -105,7 +109,8 @@ export function documentActions<R extends DocumentRecord>(
 
   /** The page's own record learns what the server gave it, in case it can't be read again. */
   function takeSaved(record: DocumentRecord, saved: DocumentRecord, status: string) {
-    for (const name of ['F_Id', field('Name'), field('Biller')]) if (saved[name]) record[name] = saved[name]
+    record.F_Id ||= saved.F_Id
+    for (const name of [field('Name'), field('Biller')]) if (saved[name]) record[name] = saved[name]
     if (!kind.noStatus) record[field('Status')] = status
     const [lines, stored] = [record[linesField] ?? [], saved[linesField] ?? []]
     if (lines.length === stored.length) lines.forEach((line, i) => (line.F_Id = stored[i]!.F_Id || line.F_Id))
@@ -140,6 +145,7 @@ export function documentActions<R extends DocumentRecord>(
   }
 
   async function reverse() {
+    if (kind.reversedAsDraft) return save(false)
     if (!(await ask({ title: '确定要反审核吗？' }))) return
     cover(waiting.save)
     const { record } = doc

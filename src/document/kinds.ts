@@ -2,7 +2,8 @@ import type { Query } from '@/host'
 import type { Path } from '@/routes'
 import type { HandOff } from '@/selection/handOff'
 
-export type Module = 'PSIBase' | 'PSISales' | 'PSIPurchase' | 'PSIInventory' | 'PSIFinance' | 'Manufacture'
+export type Module =
+  'PSIBase' | 'PSISales' | 'PSIPurchase' | 'PSIInventory' | 'PSIFinance' | 'Manufacture' | 'SystemManager'
 
 /** What a button of a document does; its look stands in `buttons.ts`. */
 export type Action =
@@ -81,11 +82,15 @@ export interface DocumentKind {
   }
 
   bar: Bar
+  /** The menu path whose buttons say who may delete, submit and reverse it. */
+  menu?: string
   closable?: true
   /** Actions that a status offers beside the usual ones. */
   also?: Partial<Record<string, Action[]>>
   /** Statuses that are read-only here and editable elsewhere. */
   locked?: string[]
+  /** 反审核 saves the whole record as a draft, and doesn't ask. */
+  reversedAsDraft?: true
   /** Sent with every decision. */
   decision?: object
   /** The page stays when the document was closed or reopened; others go back. */
@@ -114,6 +119,7 @@ const plain: Bar = {
 }
 const report: Bar = { order: ['submit', 'draft', 'reverse', 'remove'], main: ['submit'] }
 const count: Bar = { order: ['draft', 'submit'], main: ['submit'] }
+const link: Bar = { order: ['draft', 'remove', 'submit', 'reverse'], main: ['submit'] }
 const production: Bar = {
   order: [
     'remove',
@@ -671,6 +677,26 @@ export const kinds = {
     bar: report,
     saved: submittedOrDrafted,
     removed: '删除成功',
+  },
+  /** A drawing's or another file's, to a material and a process. */
+  fileLink: {
+    ...usual,
+    ...shortRemoval,
+    title: '文档关联',
+    page: '/pagesA/basicdata/imganddocmgt/materialdetail',
+    idIn: 'id',
+    handOff: { key: 'imgData' },
+    prefix: 'FileInputObject',
+    // `F_Id` may be that of its file
+    namedBy: 'FileInputObject_Id',
+    entity: 'FileInputObject',
+    module: 'SystemManager',
+    read: ['QryEntity', 'keyValue'],
+    bar: link,
+    menu: '/basicdata/productdata/imganddocmgtlist',
+    also: { '': ['remove'], 11100: ['draft', 'submit', 'remove'], 11300: ['remove'], 11400: ['remove'] },
+    reversedAsDraft: true,
+    saved: ['提交成功', '修改成功'],
   },
 } satisfies Record<string, DocumentKind>
 

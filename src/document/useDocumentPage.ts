@@ -16,6 +16,7 @@ import {
   usePage,
   type Query,
 } from '@/host'
+import { isPermitted } from '@/session/permissions'
 import type { Row } from '@/utils/records'
 import { loadApproval, makeRecordsAgain, noApproval } from './approval'
 import { documentButtons, isEditable } from './buttons'
@@ -109,10 +110,9 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     get buttons() {
       if (this.state !== 'ready') return []
       const own = (Object.keys(more) as Action[]).filter((action) => more[action]!.shown?.(this.record))
-      return documentButtons(kind, this.facts, this.approval.ownPermission, own).map((button) => ({
-        ...button,
-        loading: button.action === this.running,
-      }))
+      return documentButtons(kind, this.facts, this.approval.ownPermission, own)
+        .filter(({ action }) => !kind.menu || isPermitted(kind.menu, action))
+        .map((button) => ({ ...button, loading: button.action === this.running }))
     },
     start,
     act,

@@ -23,8 +23,8 @@ export async function sendChange<Answer extends object>(
 }
 
 /** Asks, then removes a record of the entity at that path; true when it is gone. */
-export const removeRecord = (page: HostPage, entity: string, F_Id: unknown) =>
-  confirmed('确定要删除吗？', () => sendChange(page, `${entity}/Remove`, { F_Id }, { ownText: '删除失败' }))
+export const removeRecord = (page: HostPage, entity: string, F_Id: unknown, question = '确定要删除吗？') =>
+  confirmed(question, () => sendChange(page, `${entity}/Remove`, { F_Id }, { ownText: '删除失败' }))
 
 /** Asks, then makes a change that gives something once it is done; true then. */
 export async function confirmed(title: string, change: () => Promise<unknown>) {

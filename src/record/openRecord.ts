@@ -24,6 +24,7 @@ const places = {
   clue: { page: '/pagesA/sales/crm/clue/detail', row: 'clueDetail', id: 'rowId' },
   project: { page: '/pagesA/sales/crm/project/detail', row: 'crmProjectDetail', id: 'rowId' },
   transport: { page: '/pagesA/basicdata/transport/detail', row: 'transportData', id: 'F_Id' },
+  file: { page: '/pagesA/basicdata/imganddocmgt/detail', row: 'imgData' },
 } satisfies Record<string, RecordPlace>
 export type RecordKind = keyof typeof places
 

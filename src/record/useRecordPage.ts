@@ -58,12 +58,16 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
   create(): R | Promise<R>
   /** A stored record opens for reading. */
   reading?: true
+  /** The user may not change it. */
+  readOnly?: boolean
   /** What follows an addition, and a change. Missing: reading where stored records open so, else the page closes. */
   after?: Partial<Record<'Add' | 'Edit', Mode | 'closed'>>
   /** The server makes up a record as it saves it: that comes with the answer, or the record is read again. */
   completed?: 'answer' | 'read'
   /** 删除 is offered: always, or only then; "behind" another button while it is read. */
   removable?: true | Mode | 'behind'
+  /** Where its removal goes, and what is asked before it, if these aren't the usual ones. */
+  removal?(record: R): { entity?: string; question?: string }
   /** What is wrong with the record beside missing values; nothing is sent then. */
   check?(record: R): string | undefined
   /** What is sent, where it isn't the record itself. */
@@ -103,7 +107,8 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     state: 'loading' as 'loading' | 'ready' | 'failed' | 'left',
     /** Why the record could not be had. */
     failure: '',
-    mode: (options.reading && (row || id) ? 'reading' : 'editing') as Mode,
+    mode: (options.readOnly || (options.reading && (row || id)) ? 'reading' : 'editing') as Mode,
+    readOnly: !!options.readOnly,
     get editable() {
       return this.state === 'ready' && this.mode === 'editing'
     },
@@ -218,7 +223,8 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
 
   async function remove() {
     const { record } = state
-    if (!(await (within ? within.remove(record) : removeRecord(page, `${entity}`, idOf(record))))) return
+    const { entity: path = `${entity}`, question } = options.removal?.(record) ?? {}
+    if (!(await (within ? within.remove(record) : removeRecord(page, path, idOf(record), question)))) return
     options.changed?.('Remove', record)
     leave('Remove')
   }

@@ -53,7 +53,9 @@ const keys = {
   checkSelfData: plain(),
   scanAssignData: staying(),
   scanSaleData: staying(),
+  /** A drawing or another file, or its link to a material. */
   imgData: plain(),
+  materialclassification: plain(),
   employeeList: { text: true, stays: true } as Key<Row[]>,
   printData: staying(),
   /** The row of a master record, for the page that shows or changes it. */

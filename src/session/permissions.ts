@@ -18,3 +18,10 @@ export const getPermissionbutton = (id: string) =>
 
 /** The same as the records of the menu, by the menu path. */
 export const getRouteBtns = (path: string) => findNode((node) => node.path === path)?.btns ?? []
+
+const buttonNames = { remove: 'Remove-Btn', submit: 'Submit-Btn', reverse: 'RollBackAudit-Btn' }
+
+/** Whether the user's menu has what an action needs, by the menu path; the others are everybody's. */
+export const isPermitted = (path: string, action: string) =>
+  !Object.hasOwn(buttonNames, action) ||
+  getRouteBtns(path).some(({ name }) => name === buttonNames[action as keyof typeof buttonNames])
