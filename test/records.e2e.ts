@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, choose, row, tap } from './document'
+import { back, choose, fromMenu, row, stamp, tap } from './document'
 import { ask, loggedIn, next, rows } from './session'
 
 test('a settlement term is added, changed and removed where it is chosen', async () => {
@@ -326,4 +326,63 @@ test('a new material is sold in boxes of twelve, at the price that it has just g
   await line.getByText('不锈钢卡箍').waitFor()
   // the customer pays 76.5 % of 6
   expect(await line.textContent()).toMatch(/数量2箱.*4\.59.*9\.18/)
+})
+
+test('a drawing goes to another material: it is found there alone, and nowhere once its link is taken back', async () => {
+  const storage = await loggedIn()
+  const page = await openApp({ storage, address: '/pagesA/basicdata/imganddocmgt/list' })
+  const orders = await openApp({ storage, address: '/pagesA/manufacture/manage/list' })
+  const drawings = (material: string) =>
+    orders.locator('.info-card', { hasText: material }).first().locator('.value.link')
+  const counts = async () => {
+    await orders.reload()
+    return [await drawings('CP-1003').innerText(), await drawings('CP-2004').innerText()]
+  }
+  expect(await counts()).toEqual(['2', '0'])
+
+  await tap(page, '物料工艺视图')
+  await page.getByPlaceholder('模糊搜索').fill('CP-1003')
+  await page.keyboard.press('Enter')
+  await page.getByText('总计(2)').waitFor()
+  await page.getByText('未注公差').click()
+  await stamp(page, '已审核')
+  await fromMenu(page, '反审核')
+  await stamp(page, '已暂存')
+  expect(await counts()).toEqual(['1', '0'])
+
+  await row(page, '物料').click()
+  await page.getByPlaceholder('搜索物料').fill('L=420 左')
+  await page.keyboard.press('Enter')
+  await page.locator('.info-card', { hasText: 'CP-2004' }).getByText('选择').first().click()
+  await choose(page, '工序', '折弯')
+  await next('FileInputObject/Edit', 'refuse', { message: ' ' })
+  await tap(page, '提交')
+  await page.getByText('提交失败').waitFor()
+  await tap(page, '提交')
+  await stamp(page, '已审核')
+  expect(await counts()).toEqual(['1', '1'])
+  await drawings('CP-2004').click()
+  await orders.frameLocator('iframe').getByText('未注公差').waitFor()
+
+  // who has none of the buttons in his menu can only keep what he changes
+  const address = page.url().split('#')[1]
+  const worker = await openApp({ storage: await loggedIn('13800000005'), address })
+  await stamp(worker, '已审核')
+  expect(await worker.getByLabel('更多操作').count()).toBe(0)
+  await fromMenu(page, '反审核')
+  await stamp(page, '已暂存')
+  await worker.reload()
+  await worker.getByLabel('备注').fill('第 2 版 & 作废')
+  await worker.getByLabel('更多操作').click()
+  expect(await worker.locator('.float-btns').innerText()).toBe('暂存')
+  await tap(worker, '暂存')
+  await worker.getByText('修改成功').waitFor()
+
+  await back(page)
+  await page.getByText('总计(1)').waitFor()
+  await page.getByPlaceholder('模糊搜索').fill('作废')
+  await page.keyboard.press('Enter')
+  await page.getByText('CP-2004').waitFor()
+  await orders.goBack()
+  expect(await counts()).toEqual(['1', '0'])
 })

@@ -73,7 +73,8 @@ export function documentActions<R extends DocumentRecord>(
     }
     const isNew = !record.F_Id
     const outcome = await (isNew ? sendNew(send) : send())
-    if (!outcome || !status || !isDone(outcome, ...wordsFor(submit))) return
+    const [done, failed] = submit ? [kind.saved[0], '提交失败'] : [kind.saved[1], '暂存失败']
+    if (!outcome || !status || !isDone(outcome, done, failed)) return
     if (options.leavesAfter) return leave(options.leavesAfter)
 
     const saved = { ...outcome.data }
@@ -87,10 +88,6 @@ export function documentActions<R extends DocumentRecord>(
     if (status === '11100' && kind.audit?.afterSubmit) await makeRecords(record)
     await readAgain()
   }
-
-  /** After a save that went well, and after a refusal without a word. */
-  const wordsFor = (submit: boolean) =>
-    submit ? ([kind.saved[0], '提交失败'] as const) : ([kind.saved[1], '暂存失败'] as const)
 
   function sendRecord(record: R, status: string) {
     // `units` are the choices of an open line, not data
