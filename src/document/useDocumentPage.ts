@@ -171,10 +171,14 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     }
   }
 
-  /** After a lost answer the document is read again, but for what the user can still save. */
+  /**
+   * After a lost answer the document is read again, but for what the user can still save. Where a draft is sent as a
+   * reversal is, it would take back what a colleague has approved meanwhile: that is looked up each time.
+   */
   async function isAsShown() {
     const { F_Id } = doc.record
-    if (!doc.isInDoubt || !F_Id) return true
+    const { isInDoubt } = doc
+    if (!(isInDoubt || (kind.reversedAsDraft && doc.editable)) || !F_Id) return true
     try {
       if (doc.editable && isEditable(kind, factsOf(await readRecord(F_Id)))) return true
     } catch (error) {
@@ -182,7 +186,8 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
       return false
     }
     await read(F_Id)
-    if (!doc.isInDoubt) page.showMsg('上次操作未收到答复，单据已刷新，请核对')
+    const reason = isInDoubt ? '上次操作未收到答复' : '他人已更改'
+    if (!doc.isInDoubt) page.showMsg(`${reason}，单据已刷新，请核对`)
     return false
   }
 
