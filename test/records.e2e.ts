@@ -155,6 +155,43 @@ test('a colleague is added once, and keeps the roles that nobody took from him',
   expect(await roles()).toBe('车间工人')
 })
 
+test('a task is planned, done and removed; no day shows the tasks of another', async () => {
+  const page = await openApp({ storage: await loggedIn(), address: '/pagesA/basicdata/schedule/list' })
+  const day = page.locator('.day').nth(14)
+  await page.getByLabel('下一月').click()
+  await day.click()
+  await tap(page, '新建日程')
+  await row(page, '事项').getByRole('textbox').fill('体系审核')
+
+  // the server has it, but nobody knows
+  await page.route(
+    '**/Calendar/Add',
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await tap(page, '提交')
+  await page.getByText('网络超时').waitFor()
+  await page.getByLabel('关闭').click()
+  await page.getByText('体系审核').waitFor()
+  expect(await day.textContent()).toMatch(/15\s*1/)
+
+  await next('Calendar/GetList', 'refuse', { message: '服务繁忙' })
+  await page.locator('.day').first().click()
+  await page.getByText('服务繁忙').waitFor()
+  expect(await page.getByText('体系审核').count()).toBe(0)
+
+  await day.click()
+  await page.getByLabel('完成', { exact: true }).click()
+  await day.getByLabel('已完成').waitFor()
+  await page.getByLabel('删除').click()
+  await tap(page, '确定')
+  await page.getByText('体系审核').waitFor({ state: 'detached' })
+  await expect.poll(() => day.getByLabel('已完成').count()).toBe(0)
+})
+
 test('a customer with his contacts is written and changed, and from his page a project that is his', async () => {
   const storage = await loggedIn()
   const page = await openApp({ storage, address: '/pagesA/sales/customer/list' })
