@@ -187,10 +187,13 @@ const suppliers: Record<string, unknown[][]> = {
   ],
 }
 
+const supplierType = ({ Supplier_Nick, Remark }: Row) =>
+  /委外/.test(Remark) ? '委外加工商' : /纸箱|润滑油/.test(Supplier_Nick) ? '辅料 & 包装' : '原材料'
+
 const supplierRows = (book: string): Row[] =>
   table('Supplier', '_Nick _Contact _Phone _Address Remark', suppliers[book] ?? []).map((row, i) => ({
     Supplier_Name: `GYS${String(i + 1).padStart(3, '0')}`,
-    Supplier_Type: id('PSISupplier_Type', /委外/.test(row.Remark) ? '委外加工商' : '原材料'),
+    Supplier_Type: id('PSISupplier_Type', supplierType(row)),
     // some are paid in dollars, and of one nobody has said it
     Supplier_Currency: /KORVEK|Ltd/.test(row.Supplier_Nick)
       ? currencies.usd

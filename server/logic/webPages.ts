@@ -1,3 +1,4 @@
+import { accounts } from '../accounts'
 import { htmlPage, kept, type Functions } from '../engine'
 
 /** The version that an installed app finds; a test sets another one with a POST. */
@@ -8,8 +9,9 @@ const dashboard = () =>
   htmlPage(
     'BI商业',
     `<h3>经营看板</h3><p>用户 <b id="user"></b>，账套 <b id="book"></b></p><div id="bars"></div><script>
+const names = ${JSON.stringify(Object.fromEntries(accounts().map((user) => [user.User_Id, user.User_Nick])))}
 const query = new URLSearchParams(location.hash.split('?')[1])
-user.textContent = query.get('Dashboard_user_id')
+user.textContent = names[query.get('Dashboard_user_id')]
 book.textContent = query.get('Dashboard_book_name')
 for (const [name, share] of [['销售额', 82], ['采购额', 47], ['库存', 64], ['应收款', 31]])
   bars.insertAdjacentHTML('beforeend', '<p>' + name +
