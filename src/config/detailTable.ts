@@ -170,7 +170,7 @@ export const table = {
     [
       'input',
       ['含税单价', '税价合计'],
-      ['PurchaseOrderEntry_OriTaxPrice', 'PurchaseOrderEntry_OriTotal'],
+      ['PurchaseOrderEntry_TaxPrice', 'PurchaseOrderEntry_Total'],
       { digits: 'PurchaseOrderEntry_PriceDigits' },
     ],
     ['date', ['交货日期'], 'PurchaseOrderEntry_Deadline'],
