@@ -237,7 +237,60 @@ it.each([
   const paid = (await list(`${module}/${name}/GetInvoiceList`)).find((row) => row.InvoicePaymentAmount)!
   expect(await post('RollbackAudit', { F_Id: paid.InvoiceId })).toMatchObject({
     Succeed: false,
-    Message: expect.stringContaining(paid.InvoiceName),
+    Message: expect.stringContaining('已有收付款'),
+  })
+})
+
+it('what was applied for is ordered once, also while an order waits for its approval', async () => {
+  const waiting = () => list('PSIPurchase/PurchaseApply/GetList', { CurrentTab: 'UnPurchase' })
+  const line = (await waiting()).find((row) => !row.PurchaseApplyEntryPurchase)!
+  const order = (share: number, PurchaseOrder_Status = '11100') =>
+    erp('PSIPurchase/PurchaseOrder/Add', token, {
+      PurchaseOrder_Status,
+      Details: [
+        {
+          PurchaseOrderEntry_Material: line.PurchaseApplyEntryMaterial,
+          PurchaseOrderEntry_Quantity: line.PurchaseApplyEntryQuantity * share,
+          PurchaseOrderEntry_MQuantity: line.PurchaseApplyEntryMQuantity * share,
+          PurchaseOrderEntry_PurchaseApplyEntry: line.PurchaseApplyEntryId,
+        },
+      ],
+    })
+  const isOpen = async () => (await waiting()).some((row) => row.rowId === line.rowId)
+  await order(1, '10000')
+  await order(0.5)
+  expect(await isOpen()).toBe(true)
+  // the rest comes in full boxes
+  expect(await order(0.75)).toMatchObject({ Succeed: true })
+  expect(await isOpen()).toBe(false)
+  expect(await order(0.5)).toMatchObject({
+    Succeed: false,
+    Message: expect.stringMatching(/已由 CG\d+ 采购/),
+  })
+  expect(await order(0.5, '10000')).toMatchObject({ Succeed: true })
+  const application = { F_Id: line.PurchaseApplyId }
+  expect(await erp('PSIPurchase/PurchaseApply/RollbackAudit', token, application)).toMatchObject({
+    Succeed: false,
+  })
+})
+
+it.each([
+  [
+    'PSISales/SalesOrder',
+    'PSISales/SalesOrder/GetListContainsMaterial',
+    'SalesOrderEntryAlreadyOutPutQuantity',
+  ],
+  [
+    'PSIPurchase/PurchaseOrder',
+    'PSIPurchase/PurchaseOrder/GetListContainsMaterial',
+    'PurchaseOrderEntryAlreadyInPutQuantity',
+  ],
+])('an approved %s stays once goods have moved for it', async (path, lines, moved) => {
+  const followed = (await list(lines)).find((row) => row[moved] > 0 && !row.IsClosed)!
+  const body = { F_Id: followed.SalesOrderId ?? followed.PurchaseOrderId }
+  expect(await erp(`${path}/RollbackAudit`, token, body)).toMatchObject({
+    Succeed: false,
+    Message: expect.stringMatching(/已被单据 \w+ 引用/),
   })
 })
 

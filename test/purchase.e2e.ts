@@ -79,6 +79,9 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
   await stamp(buyer, '审核中')
   const order = (await row(buyer, '单据编号').locator('.value').textContent())!
   await back(buyer)
+  // what others are to approve isn't ordered again meanwhile
+  await own.getByText('已采购数量：5').waitFor()
+  expect(await own.count()).toBe(1)
 
   await manager.reload()
   await waiting.filter({ hasText: order }).click()

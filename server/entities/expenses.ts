@@ -1,10 +1,10 @@
-import { day, derived, find, id, page, refuse, rows, textIn } from '../engine'
+import { day, derived, find, id, page, rows, textIn } from '../engine'
 import type { Ask, Entity, Functions, Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { seededFiles } from '../logic/files'
 import { nickOf, partnerNick, rounded } from '../logic/lines'
 import { nextNumber } from '../logic/numbers'
-import { paidOf, payerOf, totalOf } from '../logic/settlement'
+import { paidOf, refusePaid, totalOf } from '../logic/settlement'
 import { currencies } from './finance'
 import { lineAttributes } from './materials'
 import { staff } from './staff'
@@ -115,8 +115,7 @@ export const entities: Entity[] = [
       idParam: 'ExpenseId',
       view: (row, book) => (row.Details ? named(row, book) : {}),
       before(action, row, stored, ask) {
-        const payer = action === 'RollbackAudit' && payerOf(ask.book, moneyOf(stored!), stored!.F_Id)
-        if (payer) refuse(`已有收付款 ${payer[`${moneyOf(stored!)}_Name`]}，不能反审核`)
+        if (action === 'RollbackAudit') refusePaid(ask.book, moneyOf(stored!), stored!)
         if (stored) return
         row.Expense_Name ||= nextNumber(ask.book, isPayable(row) ? 'QF' : 'QS')
         row.Expense_Biller ||= ask.user

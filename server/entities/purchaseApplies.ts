@@ -3,7 +3,7 @@ import { day, find, id, listed, page, plainNames, refuse, rows, textIn } from '.
 import type { Ask, Entity, Functions, Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { materialLine, materialNames, nickOf, quantityWorth } from '../logic/lines'
-import { isApproved, progress, taken } from '../logic/links'
+import { isApproved, progress, refuseFollowed, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { staff } from './staff'
 
@@ -113,7 +113,8 @@ export const entities: Entity[] = [
           })),
         }
       },
-      before(_action, row, stored, ask) {
+      before(action, row, stored, ask) {
+        if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'bought')
         if (stored) return
         row.PurchaseApply_Name ||= nextNumber(ask.book, 'SQ')
         row.PurchaseApply_Biller ||= ask.user

@@ -1,11 +1,20 @@
 import dayjs from 'dayjs'
 import { books } from '../accounts'
-import { day, derived, find, id, listed, page, plainNames, readFilter, rows, textIn } from '../engine'
+import { day, derived, find, id, listed, page, plainNames, readFilter, refuse, rows, textIn } from '../engine'
 import type { Entity, Functions, Row, Search } from '../engine'
 import { asDocument } from '../logic/approval'
 import { materialNames, namedLine, nickOf, quantityWorth, tradeLine } from '../logic/lines'
-import { isApproved, progress, taken } from '../logic/links'
+import {
+  isApproved,
+  isSubmitted,
+  lineOf,
+  mainQuantity,
+  progress,
+  refuseFollowed,
+  taken,
+} from '../logic/links'
 import { nextNumber } from '../logic/numbers'
+import { refusePaid } from '../logic/settlement'
 import { currencies } from './finance'
 import { material } from './materials'
 import { openNotices } from './notices'
@@ -201,6 +210,28 @@ const lineSearch: Search = {
   },
 }
 
+/** Refuses to order what was applied for a second time. More than that may be bought at once, as in full boxes. */
+function refuseBought(book: string, order: Row) {
+  if (!isSubmitted(order, 'PurchaseOrder')) return
+  const others = rows(book, 'PurchaseOrder').filter(
+    (row) => row.F_Id !== order.F_Id && isSubmitted(row, 'PurchaseOrder'),
+  )
+  for (const { PurchaseOrderEntry_PurchaseApplyEntry: key } of order.Details ?? []) {
+    const [application, applied] = lineOf(book, 'PurchaseApply', key) ?? []
+    const rivals = others.flatMap((row) =>
+      (row.Details as Row[])
+        .filter((line) => line.PurchaseOrderEntry_PurchaseApplyEntry === key)
+        .map((line) => ({
+          name: row.PurchaseOrder_Name,
+          quantity: mainQuantity(line, 'PurchaseOrderEntry'),
+        })),
+    )
+    const bought = rivals.reduce((sum, { quantity }) => sum + quantity, 0)
+    if (applied && rivals.length && bought >= mainQuantity(applied, 'PurchaseApplyEntry'))
+      refuse(`${application!.PurchaseApply_Name} 的物料已由 ${rivals.at(-1)!.name} 采购`)
+  }
+}
+
 export const entities: Entity[] = [
   asDocument(
     {
@@ -218,7 +249,12 @@ export const entities: Entity[] = [
           Details: row.Details.map((line: Row) => namedLine(book, 'PurchaseOrderEntry', line)),
         }),
       }),
-      before(_action, row, stored, ask) {
+      before(action, row, stored, ask) {
+        if (action === 'RollbackAudit') {
+          refuseFollowed(ask.book, stored!, 'toReceive', 'received', 'sentOut')
+          refusePaid(ask.book, 'Payment', stored!)
+        }
+        if (action === 'Add' || action === 'Edit') refuseBought(ask.book, { ...stored, ...row })
         if (stored) return
         row.PurchaseOrder_Name ||= nextNumber(ask.book, 'CG')
         row.PurchaseOrder_Biller ||= ask.user

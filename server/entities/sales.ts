@@ -17,9 +17,9 @@ import {
 } from '../engine'
 import { asDocument } from '../logic/approval'
 import { materialNames, namedLine, nickOf, rounded, tradeLine } from '../logic/lines'
-import { progress, taken } from '../logic/links'
+import { progress, refuseFollowed, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
-import { paidOf } from '../logic/settlement'
+import { paidOf, refusePaid } from '../logic/settlement'
 import { currencies } from './finance'
 import { openNotices } from './notices'
 import { staff } from './staff'
@@ -211,7 +211,11 @@ export const entities: Entity[] = [
                 ...headNames(row, book),
                 Details: row.Details.map((line: Row) => namedLine(book, 'SalesOrderEntry', line)),
               },
-      before(_action, row, stored, ask) {
+      before(action, row, stored, ask) {
+        if (action === 'RollbackAudit') {
+          refuseFollowed(ask.book, stored!, 'toIssue', 'delivered')
+          refusePaid(ask.book, 'Receipt', stored!)
+        }
         if (stored) return
         row.SalesOrder_Name ||= nextNumber(ask.book, 'XS')
         row.SalesOrder_Biller ||= ask.user

@@ -1,11 +1,11 @@
 import dayjs from 'dayjs'
-import { derived, find, id, page, refuse, rows } from '../engine'
+import { derived, find, id, page, rows } from '../engine'
 import type { Ask, Entity, Functions, Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { namedLine, nickOf, priced, rounded } from '../logic/lines'
 import { isApproved, refuseExcess, type LinkName } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
-import { paidOf, payerOf, type MoneyDocument } from '../logic/settlement'
+import { paidOf, refusePaid, type MoneyDocument } from '../logic/settlement'
 import { billLines } from './billLines'
 import { staff } from './staff'
 
@@ -176,8 +176,7 @@ const document = (side: Side): Entity => {
       idParam: 'InvoiceId',
       view: (row, book) => (row.Details ? named(side, row, book) : {}),
       before(action, row, stored, ask) {
-        const payer = action === 'RollbackAudit' && payerOf(ask.book, money, stored!.F_Id)
-        if (payer) refuse(`${stored![`${name}_Name`]} 已有收付款 ${payer[`${money}_Name`]}，不能反审核`)
+        if (action === 'RollbackAudit') refusePaid(ask.book, money, stored!)
         if (action === 'Add' || action === 'Edit') refuseExcess(ask.book, link, { ...stored, ...row })
         if (stored) return
         row[`${name}_Name`] ||= nextNumber(ask.book, letters)

@@ -53,8 +53,13 @@ const chain = {
     field: 'StockBillEntry_TrackSalesOrderEntry',
     counts: approvedBills('100100'),
   },
-  /** applied lines, by purchase orders */
-  bought: { of: 'PurchaseApply', by: 'PurchaseOrder', field: 'PurchaseOrderEntry_PurchaseApplyEntry' },
+  /** applied lines, by purchase orders, also by those that others are to approve */
+  bought: {
+    of: 'PurchaseApply',
+    by: 'PurchaseOrder',
+    field: 'PurchaseOrderEntry_PurchaseApplyEntry',
+    counts: (order) => isSubmitted(order, 'PurchaseOrder'),
+  },
   /** lines of purchase and outsourcing orders, by receipts */
   received: {
     of: 'PurchaseOrder',
@@ -210,6 +215,10 @@ export type LinkName = keyof typeof chain
 const links: Record<LinkName, Link> = chain
 
 export const isApproved = (document: Row, name: string) => String(document[`${name}_Status`]) === '11500'
+
+/** It is approved, or waits for that. */
+export const isSubmitted = (document: Row, name: string) =>
+  ['11100', '11500'].includes(String(document[`${name}_Status`]))
 
 /** A line's quantity in the main unit of its material. */
 export const mainQuantity = (line: Row, prefix: string) =>

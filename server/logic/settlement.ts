@@ -107,9 +107,13 @@ const paid = { Receipt: current('Receipt'), Payment: current('Payment') }
 /** What is paid of a statement, an order or another voucher, in its own currency. */
 export const paidOf = (book: string, name: MoneyDocument, source: string) => paid[name](book).get(source) ?? 0
 
-/** The stored document that names a voucher, not counting advances on its orders. */
-export const payerOf = (book: string, name: MoneyDocument, source: string): Row | undefined =>
-  rows(book, name).find((row) => row.Details.some((line: Row) => sourceOf(name, line) === source))
+/** Refuses to take back what a receipt or payment names, be it a draft. Advances on its orders don't count. */
+export function refusePaid(book: string, name: MoneyDocument, source: Row) {
+  const payer = rows(book, name).find((row) =>
+    row.Details.some((line: Row) => sourceOf(name, line) === source.F_Id),
+  )
+  if (payer) refuse(`已有收付款 ${payer[`${name}_Name`]}，不能反审核`)
+}
 
 /** Refuses a document that writes off more of a source than the others, and its own earlier lines, have left. */
 export function refuseOverpaid(book: string, name: MoneyDocument, document: Row) {
