@@ -9,13 +9,16 @@ import {
   readFilter,
   refuse,
   refuseNamed,
+  rows,
   table,
   type Entity,
   type Functions,
   type Row,
 } from '../engine'
-import { picture } from '../logic/files'
+import { entryId } from '../engine/dictionary'
+import { seededFiles } from '../logic/files'
 import { onHand } from '../logic/lots'
+import { account } from './finance'
 import { category, pathOf } from './materialTypes'
 import { stock } from './production'
 
@@ -77,7 +80,17 @@ const formulas = [
   ['箱（每箱 12，损耗 2%）', '{{COMMON_MQuantity}} = {{COMMON_Quantity}} * 12 * 0.98'],
 ].map(([nick, text]) => ({ F_Id: id('Formula', nick!), Formula_Nick: nick, Formula_Text: text }))
 
-type Own = { family?: string; properties?: Row; sale?: number; buy?: number; quantity?: number } & Row
+type Own = {
+  family?: string
+  properties?: Row
+  sale?: number
+  buy?: number
+  quantity?: number
+  /** The beginning of its supplier's name. */
+  from?: string
+  /** What its pictures show beside the first one. */
+  views?: string[]
+} & Row
 
 /**
  * Code, name, specification, category, units. The main unit comes first; the others say how many main units they
@@ -86,15 +99,15 @@ type Own = { family?: string; properties?: Row; sale?: number; buy?: number; qua
 // prettier-ignore
 const materials: Record<string, [string, string, string, string, string, Own][]> = {
   [books.parts]: [
-    ['CP-1001', '叶轮', 'Φ180 × 42 304', '成品/泵阀零件/叶轮', '个', { sale: 86.5, quantity: 320 }],
-    ['CP-1002', '叶轮（双吸）', 'Φ260 × 75 316L & 动平衡 G2.5', '成品/泵阀零件/叶轮', '个', { sale: 265, quantity: 18, Material_SalesRemark: '出厂附动平衡报告' }],
+    ['CP-1001', '叶轮', 'Φ180 × 42 304', '成品/泵阀零件/叶轮', '个', { sale: 86.5, quantity: 320, views: ['侧面', '装箱'], Material_Barcode: '6921168509256' }],
+    ['CP-1002', '叶轮（双吸）', 'Φ260 × 75 316L & 动平衡 G2.5', '成品/泵阀零件/叶轮', '个', { sale: 265, quantity: 18, Material_SalesRemark: '出厂附动平衡报告', views: ['动平衡', '侧面', '铭牌', '装箱'] }],
     ['CP-1003', '叶轮', 'Φ120 × 30 HT200', '成品/泵阀零件/叶轮', '个', { sale: 31.2, quantity: 1250 }],
     ['CP-1010', '法兰', 'DN50 PN16', '成品/泵阀零件', '件, 箱 12 S', { sale: 23.8, quantity: 1460 }],
     ['CP-1011', '法兰', 'DN80 PN16', '成品/泵阀零件', '件, 箱 8 I', { sale: 35.2, Material_SalesPriceHasTax: false, quantity: 640 }],
     ['CP-1012', '法兰', 'DN100 PN25', '成品/泵阀零件', '件', { sale: 58, quantity: 212 }],
     ['CP-1020', '泵轴', 'Φ32 × 460 2Cr13', '成品/泵阀零件', '根', { sale: 72, quantity: 96 }],
     ['CP-1021', '密封压盖', 'DN50', '成品/泵阀零件', '件', { sale: 12.4 }],
-    ['CP-2001', '电梯导靴支架', 'T89/B 左右对称件（含橡胶衬垫、M12 螺栓 4 套、说明书中英文各一份）', '成品/汽车 & 电梯配件', '件, 套 2 S', { family: '颜色件', properties: { 表面处理: '喷塑 60~80μm' }, sale: 48, quantity: 75 }],
+    ['CP-2001', '电梯导靴支架', 'T89/B 左右对称件（含橡胶衬垫、M12 螺栓 4 套、说明书中英文各一份）', '成品/汽车 & 电梯配件', '件, 套 2 S', { family: '颜色件', properties: { 表面处理: '喷塑 60~80μm' }, sale: 48, quantity: 75, views: ['左件', '右件'], Material_Barcode: 'T89/B-LR' }],
     ['CP-2002', '刹车片背板 #2', '5.0mm 100%激光切割', '成品/汽车 & 电梯配件', 'PCS', { family: '颜色件', sale: 3.275, Material_PriceScale: 4, quantity: 52000 }],
     ['CP-2003', 'C++ 教具小车底盘', '', '成品/汽车 & 电梯配件', '套', { sale: 158 }],
     ['CP-2004', '座椅滑轨', 'L=420 左', '成品/汽车 & 电梯配件', '件', { sale: 66, quantity: 340 }],
@@ -103,15 +116,15 @@ const materials: Record<string, [string, string, string, string, string, Own][]>
     ['BC-0101', '叶轮毛坯', 'Φ190 × 50 304', '半成品', '个', { quantity: 210 }],
     ['BC-0102', '法兰毛坯', 'DN50', '半成品', '件', { quantity: 880 }],
     ['BC-0103', '泵轴半成品（已调质）', 'Φ34 × 465', '半成品', '根', { quantity: 60 }],
-    ['YL-0001', '铝型材', '40 × 40 工业铝型材 6061', '原材料/有色金属/铝型材', '千克, 根 ~0 P, 吨 1000', { family: '型材', properties: { 牌号: JSON.stringify({ value: id('Material_Grade', '6061-T6'), label: '6061-T6' }), '米重(kg/m)': '1.35' }, buy: 24.6, quantity: 1835.75, Material_QuantityScale: 3 }],
-    ['YL-0002', '不锈钢棒', '304 Φ60', '原材料/黑色金属', '千克, 吨 1000 P', { buy: 17.2, quantity: 4200.5 }],
-    ['YL-0003', '冷轧板', 'SPCC 2.0 × 1250 × 2500', '原材料/黑色金属', '千克, 张 49.06', { buy: 5.35, quantity: 9812 }],
-    ['YL-0004', '黄铜棒', 'H59 Φ25', '原材料/有色金属/铜材', '千克', { buy: 52.8, quantity: 386.4 }],
-    ['YL-0005', '圆钢', '45# Φ40', '原材料/黑色金属', '千克, 吨 1000 P', { buy: 4.85, quantity: 12650 }],
+    ['YL-0001', '铝型材', '40 × 40 工业铝型材 6061', '原材料/有色金属/铝型材', '千克, 根 ~0 P, 吨 1000', { family: '型材', properties: { 牌号: JSON.stringify({ value: id('Material_Grade', '6061-T6'), label: '6061-T6' }), '米重(kg/m)': '1.35' }, buy: 24.6, quantity: 1835.75, Material_QuantityScale: 3, from: '宁波田丰铝业' }],
+    ['YL-0002', '不锈钢棒', '304 Φ60', '原材料/黑色金属', '千克, 吨 1000 P', { buy: 17.2, quantity: 4200.5, from: '无锡不锈钢', Material_PurchaseRemark: '随货附材质证明 & 炉号' }],
+    ['YL-0003', '冷轧板', 'SPCC 2.0 × 1250 × 2500', '原材料/黑色金属', '千克, 张 49.06', { buy: 5.35, quantity: 9812, from: '甬港' }],
+    ['YL-0004', '黄铜棒', 'H59 Φ25', '原材料/有色金属/铜材', '千克', { buy: 52.8, quantity: 386.4, from: '宁波江北铜材', Material_TaxRate: 3 }],
+    ['YL-0005', '圆钢', '45# Φ40', '原材料/黑色金属', '千克, 吨 1000 P', { buy: 4.85, quantity: 12650, from: '甬港' }],
     ['YL-0006', '球墨铸铁件', 'QT450-10', '原材料/黑色金属', '千克', { buy: 9.2, quantity: 730 }],
-    ['FL-0001', '纸箱', '五层瓦楞 400×300×250', '辅料 / 包装', '个, 箱 ~1', { buy: 2.85, quantity: 3600 }],
+    ['FL-0001', '纸箱', '五层瓦楞 400×300×250', '辅料 / 包装', '个, 箱 ~1', { buy: 2.85, quantity: 3600, from: '慈溪宏业', Material_ManufactureRemark: '先用旧批次' }],
     ['FL-0002', '防锈油', '20L/桶 "长城" 牌', '辅料 / 包装', '卷', { buy: 310, quantity: 6, IsEnabled: false }],
-    ['FL-0003', '内六角螺栓', 'M12×35 12.9级', '辅料 / 包装', '个, 千克 22', { buy: 0.62, Material_PriceScale: 3, quantity: 18400 }],
+    ['FL-0003', '内六角螺栓', 'M12×35 12.9级', '辅料 / 包装', '个, 千克 22', { buy: 0.62, Material_PriceScale: 3, quantity: 18400, from: '上海固安', Material_Manufactor: '固安' }],
     ['FL-0004', '平垫圈', 'Φ12', '辅料 / 包装', '个', { buy: 0.06, Material_PriceScale: 3, quantity: 40200 }],
     ['FL-0006', 'O 型密封圈', 'Φ50 × 3.5 丁腈', '辅料 / 包装', '个, 箱 12 P', { buy: 3.4, quantity: 960, Material_Expiration: 1095 }],
     ['FL-0005', '木托盘', '1200 × 1000（熏蒸）', '辅料 / 包装', '个', { buy: 85, quantity: 44 }],
@@ -150,7 +163,9 @@ function unitRows(code: string, units: string): Row[] {
 
 function materialRow(book: string, row: (typeof materials)[string][number]): Row {
   const [code, nick, specification, type, units, own] = row
-  const { family: ownFamily, sale, buy, quantity, properties = {}, ...more } = own
+  const { family: ownFamily, sale, buy, quantity, from, views = [], properties = {}, ...more } = own
+  // what is sold has been photographed
+  const pictures = sale ? seededFiles(book, material(code), [nick, ...views]) : []
   const MaterialUnits = unitRows(code, units)
   return {
     F_Id: material(code),
@@ -168,9 +183,18 @@ function materialRow(book: string, row: (typeof materials)[string][number]): Row
     Material_SalesPriceHasTax: true,
     Material_PurchasePrice: buy,
     Material_PurchasePriceHasTax: true,
-    Material_Differ: 'AC411ED5-4213-4771-B462-0C00BE1AFCCA',
-    // what is sold has been photographed
-    Material_Icon: sale ? picture(nick) : '',
+    Material_Differ: entryId('PSIMaterial_Differ', buy ? '采购件' : '自制件'),
+    Material_Inspection: entryId('Inspection_Type', buy ? '免检' : '抽检'),
+    Material_InventoryAccount: account(sale ? '1405' : '1403'),
+    ...(sale && { Material_IncomeAccount: account('6001'), Material_CostAccount: account('6401') }),
+    ...(from && {
+      Material_PurchaseSupplier: rows(book, 'Supplier').find((one) => one.Supplier_Nick.startsWith(from))
+        ?.F_Id,
+      Material_Safe: Math.round(quantity! / 4),
+      Material_Min: Math.round(quantity! / 8),
+      Material_Max: Math.round(quantity! * 3),
+    }),
+    Material_Icon: pictures[0]?.FileInput_Path ?? '',
     Material_Family: ownFamily ? family(ownFamily) : '',
     MaterialInventoryQuantity: quantity ?? 0,
     IsEnabled: true,
