@@ -373,7 +373,8 @@ test('a drawing goes to another material: it is found there alone, and nowhere o
     orders.locator('.info-card', { hasText: material }).first().locator('.value.link')
   const counts = async () => {
     await orders.reload()
-    return [await drawings('CP-1003').innerText(), await drawings('CP-2004').innerText()]
+    // cards that the browser hasn't drawn yet have no inner text
+    return [await drawings('CP-1003').textContent(), await drawings('CP-2004').textContent()]
   }
   expect(await counts()).toEqual(['2', '0'])
 
