@@ -12,9 +12,9 @@ import type { Row } from '@/utils/records'
 /** A line that nobody has filled yet; its number tells it from others until the server has given it an id. */
 export const blankLine = (): Row => ({ F_Id: Math.random() })
 
-/** Lines of which only the id is there aren't sent. */
-const filled = (lines: readonly Row[] = []) =>
-  lines.filter((line) => Object.entries(line).some(([name, value]) => name !== 'F_Id' && value))
+/** Lines that nobody has written anything into aren't sent: somebody would have to confirm them. */
+const filled = (lines: readonly Row[] | null | undefined, columns: readonly LineColumn[]) =>
+  lines?.filter((line) => columns.some(({ type, fieldName }) => type !== 'read' && line[fieldName])) ?? []
 
 const shared = {
   messageTime: 1500,
@@ -30,7 +30,7 @@ export const plan: DocumentOptions = {
     const isOpen = isEditable(kinds.checkPlan, { stored: true, status: record.CheckPlan_Status as string })
     return isOpen ? { ...record, Details: [...(record.Details ?? []), blankLine()] } : record
   },
-  body: (record) => ({ ...record, Details: filled(record.Details ?? []) }),
+  body: (record) => ({ ...record, Details: filled(record.Details, planColumns) }),
 }
 
 export const check: DocumentOptions = {
@@ -45,7 +45,7 @@ export const check: DocumentOptions = {
   // it is sent with all its lines each time
   body: (record) => ({
     ...record,
-    Details: filled(record.Details ?? []).map((line) => ({ ...line, F_Id: undefined })),
+    Details: filled(record.Details, checkColumns).map((line) => ({ ...line, F_Id: undefined })),
   }),
 }
 

@@ -72,7 +72,8 @@ export function useDevice() {
   function find() {
     const keyValue = state.record?.F_Id ?? (address ? undefined : id)
     if (keyValue) return readErp<Device | null>(`${entity}/GetEntity`, { keyValue })
-    return readErp<Device | null>(`${entity}/GetEntityByAddress`, { keyValue: address })
+    // without an address the server might give any device that has none
+    return address ? readErp<Device | null>(`${entity}/GetEntityByAddress`, { keyValue: address }) : undefined
   }
 
   async function findFree() {
