@@ -76,6 +76,8 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
   sendMore?(record: R): ReturnType<typeof saveTwice>
   /** What the page says after its changes. */
   done?: Partial<Record<Change, string>>
+  /** What it says where the server refuses a save without a word; "失败" when missing. */
+  refused?: string
   /** What else follows a change, such as a list to be fetched anew. `own` is that of the page's own save. */
   changed?(action: Change, record: R, own?: OwnSave): unknown
 }
@@ -209,7 +211,10 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
 
   function post(action: 'Add' | 'Edit', whole: R) {
     const data = options.body?.(whole) ?? whole
-    const manner = { ownText: '失败', sendNew: action === 'Add' ? sendNew : options.sendMore?.(state.record) }
+    const manner = {
+      ownText: options.refused ?? '失败',
+      sendNew: action === 'Add' ? sendNew : options.sendMore?.(state.record),
+    }
     return sendChange<Partial<R>>(page, `${entity}/${action}`, data, manner)
   }
 
