@@ -153,3 +153,24 @@ test('what is gone shows as nothing until empty rows are left out; colours have 
   ])
   expect(await stock({ Barcode: 'CP-2002+P24127-A', HideZeroQuantityRow: true })).toHaveLength(1)
 })
+
+test('what leaves without naming a place is taken from where it lies, also if it came only now', async () => {
+  const [row] = await stock({ Barcode: 'FL-0006+P24181-A' })
+  const line = { ...(await lineOf(row!)), StockBillEntry_BatchNo: 'N-1' }
+  const warehouses: Row[] = (await erp('PSIBase/Stock/GetList?pagi.pageSize=99', token)).Data.list
+  const places = warehouses.find((one) => one.rowId === row!.InventoryStockId)!.PlaceList as Row[]
+  const place = (label: string) => places.find((one) => one.label === label)!.value
+  const book = (StockBill_Type: string, ...lines: Row[]) =>
+    erp('PSIInventory/StockBill/Add', token, {
+      StockBill_Type,
+      StockBill_Status: '11500',
+      Details: lines.map((own) => ({ ...line, ...own })),
+    })
+  await book('300200', lies(place('B-01'), 5), lies(place('B-02'), 8))
+  await book('300100', lies('', 10))
+  const left = await stock({ Barcode: 'FL-0006+N-1' })
+  expect(left.map((one) => [one.InventoryPlaceName, one.InventoryQuantity])).toEqual([
+    ['B-01', 0],
+    ['B-02', 3],
+  ])
+})

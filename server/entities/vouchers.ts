@@ -99,14 +99,16 @@ function byOrder(book: string, name: string, order: string, isCounted: (row: Row
   return sums
 }
 
-/** Approved sales orders that aren't wholly paid, with what has been delivered and reconciled of them. */
+/** Approved, open sales orders that aren't wholly paid, with what has been delivered and reconciled of them. */
 function openSalesOrders(book: string): Row[] {
   const delivered = byOrder(book, 'StockBill', 'StockBillEntry_TrackSalesOrder', (row) =>
     isApproved(row, 'StockBill'),
   )
   const charged = byOrder(book, 'SalesInvoice', 'SalesInvoiceEntry_Order', () => true)
   return listed(book, 'SalesOrder')
-    .filter((row) => isApproved(row, 'SalesOrder') && row.SalesOrder_SumTotal > row.ReceiveAmount)
+    .filter(
+      (row) => isApproved(row, 'SalesOrder') && !row.IsClosed && row.SalesOrder_SumTotal > row.ReceiveAmount,
+    )
     .map((row) => ({
       ...row,
       SalesOrder_TypeNick: '销售订单',
@@ -126,7 +128,7 @@ export const openPurchaseOrders = (book: string): Row[] =>
   rows(book, 'PurchaseOrder').flatMap((row) => {
     const total = totalOf(row, 'PurchaseOrder')
     const paid = paidOf(book, 'Payment', row.F_Id)
-    if (!isApproved(row, 'PurchaseOrder') || total <= paid) return []
+    if (!isApproved(row, 'PurchaseOrder') || row.IsClosed || total <= paid) return []
     const materials = (row.Details as Row[]).map((line) =>
       find(book, 'Material', line.PurchaseOrderEntry_Material),
     )

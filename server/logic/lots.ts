@@ -120,12 +120,26 @@ export const allLots = derived((book): Lot[] => {
   const all = opening(book).map((lot) => ({ ...lot }))
   const bills = rows(book, 'StockBill')
   const since: Moves = new Map([...counted(book)].map(([key, lot]) => [key, { ...lot }]))
-  for (const change of move(since, book, bills, 1).values()) {
+  const changes = [...move(since, book, bills, 1).values()]
+  // what has come lies somewhere before any of it leaves
+  for (const change of changes.sort((a, b) => Number(a.quantity < 0) - Number(b.quantity < 0))) {
     if (!rounded(change.quantity, 4)) continue
     const found = all.filter((lot) => has(lot, change))
-    const lot = found.find(({ place }) => place === change.place) ?? found[0]
-    if (lot) lot.quantity = rounded(lot.quantity + change.quantity, 4)
-    else all.push({ ...change, quantity: rounded(change.quantity, 4) })
+    const exact = found.find(({ place }) => place === change.place)
+    const lot = exact ?? found[0]
+    if (!lot) {
+      all.push({ ...change, quantity: rounded(change.quantity, 4) })
+      continue
+    }
+    let left = change.quantity
+    // one place after the other, as far as each has enough
+    if (left < 0 && !exact)
+      for (const one of found) {
+        const taken = Math.min(Math.max(one.quantity, 0), -left)
+        one.quantity = rounded(one.quantity - taken, 4)
+        left += taken
+      }
+    lot.quantity = rounded(lot.quantity + left, 4)
   }
   return all
 })
