@@ -174,3 +174,13 @@ test('what leaves without naming a place is taken from where it lies, also if it
     ['B-02', 3],
   ])
 })
+
+test('no two bills have the same number', async () => {
+  const { Data: number } = await erp('PSIBase/BatchNo/GetNext?BatchNoType=Stocktaking', token)
+  const { Data } = await erp('PSIInventory/StockBill/GetList?pagi.pageSize=999', token)
+  const today = (Data.list as Row[])
+    .map((row) => String(row.StockBill_Name))
+    .filter((name) => name.startsWith(number.slice(0, 8)))
+  expect(today).not.toEqual([])
+  expect(today).not.toContain(number)
+})

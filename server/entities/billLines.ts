@@ -24,12 +24,14 @@ export const billLines = derived((book): Row[] => {
     const names = materialNames(book, 'StockBillEntry', row)
     const material = find(book, 'Material', row.StockBillEntry_Material)
     const quantity = row.StockBillEntry_Quantity ?? 0
+    const main = mainQuantity(row, 'StockBillEntry')
     const billed =
-      (charged.get(row.StockBillEntry_Id) ?? owed.get(row.StockBillEntry_Id) ?? 0) *
-      (quantity / mainQuantity(row, 'StockBillEntry') || 0)
+      (charged.get(row.StockBillEntry_Id) ?? owed.get(row.StockBillEntry_Id) ?? 0) * (quantity / main || 0)
     const open = rounded(quantity - billed, 4)
     const stock = find(book, 'Stock', row.StockBillEntry_Stock)
     const project = find(book, 'Project', row.StockBillEntry_Project)
+    // the second line of a transfer is where its goods arrive
+    const arrives = row.StockBillEntry_TransferMode === 'IN'
     const places = (row.PlaceDetails ?? []).map((place: Row) => placeNick(book, stock?.F_Id, place))
     return {
       ...plainNames({
@@ -50,7 +52,8 @@ export const billLines = derived((book): Row[] => {
         StockBillEntry_IsLeft: left.has(
           `${row.StockBillEntry_Material} ${row.StockBillEntry_BatchNo || '无'}`,
         ),
-        StockBillEntry_InQuantity: billType(row).moves === 'in' ? mainQuantity(row, 'StockBillEntry') : 0,
+        StockBillEntry_InQuantity: arrives ? -main : billType(row).moves === 'in' ? main : 0,
+        StockBill_Direction: arrives ? 1 : row.StockBill_Direction,
         StockBillEntry_ActualWarehousCostPrice: row.StockBillEntry_OriPrice ?? 0,
         StockBillEntry_ActualWarehousCostAmount: row.StockBillEntry_OriAmount ?? 0,
         StockBillEntry_ProjectName: project?.Project_Name ?? '',

@@ -1,4 +1,5 @@
 import { now, keptPerBook, refuse, rows, type Functions } from '../engine'
+import { entityOf, ownEntities } from '../engine/entity'
 
 const series: Record<string, string> = {
   Cash: 'SZ',
@@ -23,11 +24,23 @@ const series: Record<string, string> = {
 
 const last = keptPerBook(() => new Map<string, number>())
 
+/** The highest count among stored records whose number begins so. */
+const highest = (book: string, start: string) =>
+  Math.max(
+    0,
+    ...ownEntities().flatMap((name) => {
+      const field = `${entityOf(name).prefix ?? name}_Name`
+      const numbers = rows(book, name).map((row) => String(row[field] ?? ''))
+      return numbers.flatMap((text) => (text.startsWith(start) ? Number(text.slice(start.length)) || 0 : []))
+    }),
+  )
+
 /** The next number of a series, never given twice: its letters, the day and a count. */
 export function nextNumber(book: string, letters: string): string {
-  const count = (last(book).get(letters) ?? 0) + 1
-  last(book).set(letters, count)
-  return `${letters}${now().slice(2, 10).replaceAll('-', '')}${String(count).padStart(4, '0')}`
+  const start = `${letters}${now().slice(2, 10).replaceAll('-', '')}`
+  const count = (last(book).get(start) ?? highest(book, start)) + 1
+  last(book).set(start, count)
+  return `${start}${String(count).padStart(4, '0')}`
 }
 
 /** The code after the highest of an entity: its letters and a count. */
