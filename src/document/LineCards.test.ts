@@ -2,9 +2,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
+import { pendingWork } from '@/api/pendingWork'
 import type { Row } from '@/utils/records'
 import LineCards from './LineCards.vue'
-import { pendingWork } from './pendingWork'
 
 const page = vi.hoisted(() => ({ showMsg: vi.fn() }))
 vi.mock('@/host', async (original) => ({ ...(await original<object>()), usePage: () => page }))

@@ -2,6 +2,7 @@ import { reactive, shallowReactive, watchEffect } from 'vue'
 import { askErp } from '@/api/askErp'
 import { baseList, type ListField } from '@/api/lists'
 import { $api } from '@/api/modules'
+import { pendingWork } from '@/api/pendingWork'
 import { failureText } from '@/api/send'
 import type { Attachment } from '@/component/upload-file/uploadImage.vue'
 import {
@@ -24,7 +25,6 @@ import { documentActions, type ActionTools } from './documentActions'
 import { addressOf, type Action, type DocumentKind } from './kinds'
 import { nextNumber } from './nextNumber'
 import { openedId } from './openDocument'
-import { pendingWork } from './pendingWork'
 
 export interface DocumentRecord extends Row {
   F_Id?: string

@@ -10,7 +10,6 @@
  *
  * Documents are opened with `handOver`, and their pages find it with `takeHandOff`.
  */
-export { default as LoadFailed } from './LoadFailed.vue'
 export { default as PickerList } from './PickerList.vue'
 export { default as PickerPage } from './PickerPage.vue'
 export { default as PickerRow } from './PickerRow.vue'

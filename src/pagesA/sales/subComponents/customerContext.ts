@@ -1,4 +1,4 @@
-import { pendingWork } from '@/document/pendingWork'
+import { pendingWork } from '@/api/pendingWork'
 import { onPageUnload, usePage, type HostPage } from '@/host'
 import type { MasterRecord } from '@/record/useRecordPage'
 import { changeVuex, store } from '@/store'

@@ -1,5 +1,5 @@
-import { failureText } from '@/api/send'
 import { toast, type HostPage } from '@/host'
+import { failureText } from './send'
 
 const works = new WeakMap<HostPage, ReturnType<typeof workOf>>()
 
