@@ -12,7 +12,7 @@ const padded = (text: unknown) =>
 const tasks: [days: number, content: string, range: string, done?: true][] = [
   [0, '给宁波客户回电话，确认交期', '09:00 - 09:30', true],
   [0, '车间早会：上周返工原因', '08:00 - 08:20'],
-  [0, '核对 5 月对账单 & 开票资料，把外贸组的运费也一起算进去再发给财务', '14:00 - 16:00'],
+  [0, '核对上月对账单 & 开票资料，把外贸组的运费也一起算进去再发给财务', '14:00 - 16:00'],
   [1, '拜访供应商（模具）', '10:00-11:30'],
   [3, '体检', '全天'],
   [-1, '提交周报', '17:00 - 17:30', true],
@@ -59,6 +59,7 @@ export const functions: Functions = {
   'api/PSIBase/Calendar/GetList': (ask) =>
     own(ask)
       .filter((task) => task.Calendar_Day === padded(ask.param('day')))
+      .sort((a, b) => String(a.Calendar_Range ?? '').localeCompare(b.Calendar_Range ?? ''))
       .map((task) => ({
         rowId: task.F_Id,
         Content: task.Calendar_Content,

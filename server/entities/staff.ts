@@ -64,8 +64,11 @@ const people: Record<string, unknown[][]> = {
   ],
 }
 
-/** Of those who have others than their account or their work brings. */
-const ownRoles: Record<string, string[]> = { 董建军: ['只读用户', '车间工人'], 叶青: [] }
+/** Of those who have others than their work brings. */
+const ownRoles: Record<string, string[]> = { 陈雨: ['管理员'], 董建军: ['只读用户', '车间工人'], 叶青: [] }
+
+const roleIn = (department = '') =>
+  /总经|财务/.test(department) ? '审批人' : /销售|外贸|采购|业务/.test(department) ? '业务员' : '车间工人'
 
 const roles = ['管理员', '业务员', '审批人', '车间工人', '只读用户']
 
@@ -82,7 +85,7 @@ function userRows(book: string): Row[] {
       User_Department: row.User_Department && department(row.User_Department),
       User_IsWebUser: !!demo,
       User_Skin: 'blue',
-      UserRole: (ownRoles[row.User_Nick] ?? [roles[demo ? i % 3 : 3]!]).map((nick) => ({
+      UserRole: (ownRoles[row.User_Nick] ?? [roleIn(row.User_Department)]).map((nick) => ({
         Role_Id: id('Role', nick),
         User_Id: staff(row.User_Nick),
       })),
@@ -148,6 +151,11 @@ const rolesOf = (book: string, user?: Row) =>
   (user?.UserRole ?? []).flatMap((role: Row) => find(book, 'Role', role.Role_Id) ?? []) as Row[]
 
 export const functions: Functions = {
+  // for choosing, and not for the names of those who have left
+  'api/SystemManager/User/GetUserToSelectList': ({ book }) =>
+    rows(book, 'User').flatMap(({ F_Id, User_Nick, IsEnabled }) =>
+      IsEnabled ? { value: F_Id, label: User_Nick } : [],
+    ),
   'api/SystemManager/UserRole/GetUserRoleByUserId': ({ book, param }) =>
     rolesOf(book, find(book, 'User', param('UserId'))).map((role) => ({
       RoleId: role.F_Id,

@@ -1,5 +1,5 @@
 import { materialOption } from '../entities/materials'
-import { find, page, readFilter, rows, type Ask, type Functions, type Row } from '../engine'
+import { find, page, readFilter, rows, type Ask, type Entity, type Functions, type Row } from '../engine'
 import { inventory } from './inventory'
 import { rounded } from './lines'
 
@@ -7,13 +7,26 @@ import { rounded } from './lines'
 const ids = (value: unknown): string[] =>
   (Array.isArray(value) ? value : String(value ?? '').split(',')).filter(Boolean)
 
-/** Prices by material id for partners that have some of their own: every third material of every second partner. */
-function specialPrices(ask: Ask, partner: string, partnerId: unknown, price: string): Row {
-  const place = rows(ask.book, partner).findIndex((row) => row.F_Id === partnerId)
-  const found = rows(ask.book, 'Material').filter(
-    (row, i) => place % 2 === 0 && i % 3 === 0 && row[price] && ids(ask.body.MaterialId).includes(row.F_Id),
-  )
-  return Object.fromEntries(found.map((row) => [row.F_Id, Math.round(row[price] * 9000) / 10_000]))
+const every = (n: number, book: string, name: string) => rows(book, name).filter((_, i) => i % n === 0)
+const agreement = (partner: unknown, material: unknown) => `${partner} ${material}`
+
+/** Who pays less for what, as agreed long ago: nobody has agreed on anything with a new partner, or for a new material. */
+export const entities: Entity[] = [
+  {
+    name: 'Agreement',
+    modules: [],
+    seed: (book) =>
+      [...every(2, book, 'Customer'), ...every(2, book, 'Supplier')].flatMap((partner) =>
+        every(3, book, 'Material').map((own) => ({ F_Id: agreement(partner.F_Id, own.F_Id) })),
+      ),
+  },
+]
+
+/** Prices by material id for a partner that has some of its own. */
+function specialPrices({ book, body }: Ask, partner: unknown, price: string): Row {
+  const own = ids(body.MaterialId).flatMap((material) => find(book, 'Material', material) ?? [])
+  const agreed = own.filter((row) => row[price] && find(book, 'Agreement', agreement(partner, row.F_Id)))
+  return Object.fromEntries(agreed.map((row) => [row.F_Id, Math.round(row[price] * 9000) / 10_000]))
 }
 
 /** Materials with a row for each warehouse, place and batch in which there are some: `value` names them all. */
@@ -75,9 +88,9 @@ export const functions: Functions = {
     })
   },
   'api/PSIBase/Material/GetSalesPrice': (ask) =>
-    specialPrices(ask, 'Customer', ask.body.CustomerId, 'Material_SalesPrice'),
+    specialPrices(ask, ask.body.CustomerId, 'Material_SalesPrice'),
   'api/PSIBase/Material/GetPurchasePrice': (ask) =>
-    specialPrices(ask, 'Supplier', ask.body.SupplierId, 'Material_PurchasePrice'),
+    specialPrices(ask, ask.body.SupplierId, 'Material_PurchasePrice'),
   'api/PSIBase/Material/GetMaterialNameByTypeId': (ask) => {
     const type = find(ask.book, 'MaterialType', ask.param('TypeId'))
     const count = rows(ask.book, 'Material').filter((row) => row.Material_Category === type?.F_Id).length

@@ -43,55 +43,64 @@ export function settleRequests(user: string, orderId: string): void {
   }
 }
 
-/** The audit record of a document that exists, or of one that is gone when its kind has no rows. */
-function audit(OrderAudit_OrderType: string, entity: string, place = 0): { number: string; record: Row } {
-  const document = isEntity(entity) ? rows(books.parts, entity)[place] : undefined
+/** The audit record of somebody's latest document with that status, or of one that is gone where there is none. */
+function audit(OrderAudit_OrderType: string, entity: string, status: string, by?: string, place = 0) {
+  const document = (isEntity(entity) ? rows(books.parts, entity) : []).filter(
+    (row) => row[`${entity}_Status`] === status && (!by || row[`${entity}_Biller`] === by),
+  )[place]
   return {
-    number: document?.[`${entity}_Name`] ?? `DH24060${place}`,
+    number: String(document?.[`${entity}_Name`] ?? 'DH240601'),
     record: {
-      F_Id: id('audit', entity, place),
-      OrderAudit_OrderId: document?.F_Id ?? id(entity, place),
+      F_Id: id('audit', entity, status, by ?? '', place),
+      OrderAudit_OrderId: document?.F_Id ?? id(entity, status),
       OrderAudit_OrderType,
       OrderAudit_OrderCategory: 1,
-      OrderAudit_OrderStatus: document?.[`${entity}_Status`] ?? '11500',
-    },
+      OrderAudit_OrderStatus: status,
+    } as Row,
   }
 }
 
 function seed(): Row[] {
   const [maker, approver, last] = accounts().map((user) => user.User_Id) as [string, string, string]
   const company = '宁波恒拓精密五金有限公司'
-  const sale = [0, 1, 2].map((place) => audit('销售订单', 'SalesOrder', place))
-  const purchase = audit('采购订单', 'PurchaseOrder')
-  const receipt = audit('收款单', 'Receipt')
-  const work = audit('生产工单', 'Assign')
-  const form = audit('出差申请 & 费用预支单（2024 版）', 'FormData')
+  const sale = (...which: [status: string, by: string, place?: number]) =>
+    audit('销售订单', 'SalesOrder', ...which)
+  const waiting = sale('11100', maker)
+  const returned = sale('11100', maker, 1)
+  const approved = sale('11500', maker)
+  const ofApprover = sale('11100', approver)
+  const purchase = audit('采购订单', 'PurchaseOrder', '11100')
+  const refused = audit('采购订单', 'PurchaseOrder', '11400')
+  const payment = audit('付款单', 'Payment', '11100')
+  const receipt = audit('收款单', 'Receipt', '10000')
+  const work = audit('生产工单', 'Assign', '11500')
+  const form = audit('出差申请 & 费用预支单（2024 版）', 'FormData', '11400')
   form.record.OrderAudit_OrderCategory = 2
   const call = ['数控车床 2#', '缺料', '机加工车间', '孙大勇', '主轴异响，已停机 20 分钟']
 
   // to whom, days ago, read, code, context, audit record
   const messages: [string, number, boolean, number, string[], Row?][] = [
-    [maker, 0, false, 11, ['销售订单', sale[0]!.number], sale[0]!.record],
+    [maker, 0, false, 11, ['销售订单', approved.number], approved.record],
     [maker, 0, false, 200, call],
-    [maker, 0, true, 12, ['销售订单', sale[1]!.number], sale[1]!.record],
-    [maker, 1, false, 16, ['采购订单', purchase.number, '周伟'], purchase.record],
-    [maker, 1, true, 15, ['收款单', receipt.number], receipt.record],
+    [maker, 0, true, 12, ['销售订单', waiting.number], waiting.record],
+    [maker, 1, false, 16, ['采购订单', refused.number, '周伟'], refused.record],
+    [maker, 1, true, 15, ['销售订单', returned.number], returned.record],
     [maker, 2, true, 103, ['出差申请 & 费用预支单（2024 版）', '', '林海燕'], form.record],
     [maker, 3, true, 20, ['生产工单', work.number, '王强', '开工'], work.record],
     [maker, 5, false, 2, ['张离职', company]],
     [maker, 9, true, 5, ['恒拓五金', company]],
     [maker, 30, true, 0, [company]],
     [maker, 31, true, 7, ['深圳市蓝岸电子贸易有限公司', '周伟']],
-    [approver, 0, false, 101, ['陈雨', '销售订单', sale[1]!.number], sale[1]!.record],
+    [approver, 0, false, 101, ['陈雨', '销售订单', waiting.number], waiting.record],
     [approver, 0, false, 101, ['陈雨', '采购订单', purchase.number], purchase.record],
-    [approver, 0, false, 13, ['许佳宁', '销售订单', sale[2]!.number], sale[2]!.record],
-    [approver, 1, true, 18, ['陈雨', '收款单', receipt.number], receipt.record],
-    [approver, 2, false, 102, ['陈雨', '销售订单', sale[2]!.number, '林海燕'], sale[2]!.record],
-    [approver, 4, true, 17, ['许佳宁', '采购订单', purchase.number, '林海燕'], purchase.record],
+    [approver, 0, false, 13, ['林海燕', '付款单', payment.number], payment.record],
+    [approver, 1, true, 18, ['林海燕', '收款单', receipt.number], receipt.record],
+    [approver, 2, false, 102, ['陈雨', '销售订单', returned.number, '林海燕'], returned.record],
+    [approver, 4, true, 17, ['陈雨', '采购订单', refused.number, '林海燕'], refused.record],
     [approver, 6, false, 200, call.slice(0, 2)],
     [approver, 8, true, 100, ['吴昊', company]],
     [approver, 40, true, 6, [company]],
-    [last, 0, false, 101, ['周伟', '销售订单', sale[0]!.number], sale[0]!.record],
+    [last, 0, false, 13, ['周伟', '销售订单', ofApprover.number], ofApprover.record],
     [last, 12, true, 1, ['苏州新程包装材料有限公司']],
   ]
   return [
