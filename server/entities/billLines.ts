@@ -1,6 +1,7 @@
 import { derived, find, listed, page, plainNames, textIn } from '../engine'
 import type { Functions, Row, Search } from '../engine'
 import { billType } from '../logic/billTypes'
+import { costPrice } from '../logic/costs'
 import { lots } from '../logic/lots'
 import { materialNames, nickOf, rounded } from '../logic/lines'
 import { mainQuantity, taken } from '../logic/links'
@@ -28,6 +29,7 @@ export const billLines = derived((book): Row[] => {
     const billed =
       (charged.get(row.StockBillEntry_Id) ?? owed.get(row.StockBillEntry_Id) ?? 0) * (quantity / main || 0)
     const open = rounded(quantity - billed, 4)
+    const cost = costPrice(book, row)
     const stock = find(book, 'Stock', row.StockBillEntry_Stock)
     const project = find(book, 'Project', row.StockBillEntry_Project)
     // the second line of a transfer is where its goods arrive
@@ -54,8 +56,8 @@ export const billLines = derived((book): Row[] => {
         ),
         StockBillEntry_InQuantity: arrives ? -main : billType(row).moves === 'in' ? main : 0,
         StockBill_Direction: arrives ? 1 : row.StockBill_Direction,
-        StockBillEntry_ActualWarehousCostPrice: row.StockBillEntry_OriPrice ?? 0,
-        StockBillEntry_ActualWarehousCostAmount: row.StockBillEntry_OriAmount ?? 0,
+        StockBillEntry_ActualWarehousCostPrice: cost,
+        StockBillEntry_ActualWarehousCostAmount: rounded(cost * quantity),
         StockBillEntry_ProjectName: project?.Project_Name ?? '',
         StockBillEntry_ProjectNick: project?.Project_Nick ?? '',
       }),

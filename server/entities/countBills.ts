@@ -16,6 +16,7 @@ function countLine(book: string, i: number): Row {
     StockBillEntry_Quantity: difference,
     StockBillEntry_NowQuantity: inventory + difference,
     StockBillEntry_Unit: material.Material_MeasureId,
+    StockBillEntry_MUnit: material.Material_MeasureId,
     StockBillEntry_UnitNick: material.MaterialUnits[0].Unit_Nick,
     StockBillEntry_Stock: material.Material_Stock,
     StockBillEntry_BatchNo: i % 3 ? `P24${String(100 + i)}` : '',

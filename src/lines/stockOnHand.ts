@@ -31,10 +31,15 @@ export async function stockOnHand(line: Row): Promise<Row> {
 
 /** How much of a material lies in a warehouse, of any batch; nothing where that can't be had. */
 export async function inWarehouse(warehouse: unknown, material: unknown) {
-  const rows = await erp
-    .post<Row[] | null>('api/PSIInventory/Inventory/GetInventory', [
-      { Inventory_Stock: warehouse, Material_Id: material },
-    ])
-    .catch(() => undefined)
+  const rows = await inventory([{ Inventory_Stock: warehouse, Material_Id: material }])
   return rows && formatNum(rows.reduce((sum, row) => sum + readNumber(row.Inventory_Quantity), 0))
 }
+
+/** How much there is of some materials in all warehouses, in main units; of none where that can't be had. */
+export async function inStock(materials: readonly unknown[]): Promise<Map<unknown, number>> {
+  const rows = materials.length && (await inventory(materials.map((id) => ({ Material_Id: id }))))
+  return new Map((rows || []).map((row) => [row.Inventory_Material, readNumber(row.Inventory_Quantity)]))
+}
+
+const inventory = (wanted: Row[]) =>
+  erp.post<Row[] | null>('api/PSIInventory/Inventory/GetInventory', wanted).catch(() => undefined)

@@ -5,9 +5,12 @@ import type { ActionTools } from '@/document/documentActions'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import { attachUnits } from '@/lines/attachUnits'
+import { inStock } from '@/lines/stockOnHand'
+import { unitsPerMain } from '@/record/storeFields'
 import type { ChoiceOf } from '@/selection/pickers'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
+import { floatMul, formatNum } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { findMainUnit } from '@/utils/units'
 import { productOf, type Bill } from './productLine'
@@ -85,8 +88,18 @@ export async function newProduct(material: ChoiceOf<'material'>): Promise<Row> {
     baseList('processList').then(undefined, () => []),
   ])
   const [product] = await nameProducts([productOf(material, route, bill, processes)])
-  return product!
+  const lines = (product!.Children ?? []) as Row[]
+  const stock = await inStock(lines.map((line) => line.AssignEntry_Material))
+  return { ...product, Children: lines.map((line) => ({ ...line, ...inLineUnit(line, stock) })) }
 }
+
+/** What lies in stock of a material, as the server tells it of stored lines. */
+const inLineUnit = (line: Row, stock: Map<unknown, number>) => ({
+  AssignEntry_InventoryQuantity: formatNum(
+    floatMul(stock.get(line.AssignEntry_Material) ?? 0, unitsPerMain(line, 'AssignEntry')),
+    3,
+  ),
+})
 
 /** A server that refuses has none for this material; without an answer nobody knows. */
 async function defaultOf<T>(action: string, { MaterialId }: ChoiceOf<'material'>) {
