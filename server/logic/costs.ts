@@ -14,7 +14,7 @@ const costs = derived((book) => {
     const cost = bought
       ? bought / 1.13
       : parts.length
-        ? parts.reduce((sum, { own, dosage }) => sum + costOf(own) * dosage, 0) * 1.4
+        ? parts.reduce((sum, { own, dosage }) => sum + costOf(own) * dosage, 0) * 1.15
         : (sold / 1.13) * 0.6
     known.set(F_Id, cost)
     return cost

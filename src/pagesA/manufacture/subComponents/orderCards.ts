@@ -26,8 +26,8 @@ const status = (field: string, shown: (row: Row) => boolean): Cell => ({
   ...statusTag(field, { 10000: '#89c389' }),
   shown,
 })
-/** Others say nothing: what waits or is in stock was approved. */
-const draftTag = (field: string) => status(field, (row) => String(row[field]) === '10000')
+/** Goods of a bill that nobody has approved haven't moved; the others say nothing. */
+const openTag = (field: string) => status(field, (row) => !!row[field] && String(row[field]) !== '11500')
 const runTag: Cell = { field: 'AssignProductRun', tag: runState, ...blue }
 
 const isUnreleased = ({ AssignProductRun }: Row) => String(AssignProductRun) === '10000'
@@ -85,7 +85,7 @@ export const waitingCard: Card = {
 }
 
 export const issuedCard: Card = {
-  head: ['StockBillName', draftTag('StockBillStatus')],
+  head: ['StockBillName', openTag('StockBillStatus')],
   title: thing('StockBillEntryMaterial', 'StockBillEntryAllExtendAttr'),
   lines: [
     day('工单日期：', 'StockBillDateTime'),
@@ -109,7 +109,7 @@ const inUnit = (caption: string, field: string, own?: Cell) =>
   quantity(caption, field, 'AssignProductMaterialUnitNick', own)
 
 export const madeCard: Card = {
-  head: ['AssignName', draftTag('AssignStatus')],
+  head: ['AssignName', openTag('AssignStatus')],
   title: thing('AssignProductMaterial', 'AssignProduct_AllExtendAttr'),
   lines: [day('工单日期：', 'AssignDateTime')],
   cells: [
@@ -124,7 +124,7 @@ export const madeCard: Card = {
 }
 
 export const storedCard: Card = {
-  head: ['StockBillName', draftTag('StockBillStatus')],
+  head: ['StockBillName', openTag('StockBillStatus')],
   title: thing('StockBillEntryMaterial', 'StockBillEntryAllExtendAttr'),
   lines: [day('单据日期：', 'StockBillDateTime')],
   cells: [

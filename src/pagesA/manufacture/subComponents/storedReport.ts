@@ -2,6 +2,7 @@ import { kinds } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
 import { floatSub, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import { correctedShares } from './workReport'
 
 // A stored report, whose quantities are corrected.
 
@@ -25,5 +26,11 @@ export const storedReport: DocumentOptions = {
   body: (report) =>
     isSentOut(report)
       ? report
-      : { ...report, Details: report.Details?.map((line) => ({ ...line, ...madeOf(line) })) },
+      : { ...report, Details: report.Details?.map((line) => withShares({ ...line, ...madeOf(line) })) },
 }
+
+/** The workers are paid for what their line says. */
+const withShares = (line: Row): Row => ({
+  ...line,
+  Users: correctedShares((line.Users ?? []) as Row[], line),
+})

@@ -6,6 +6,7 @@ import {
   beginTransfer,
   buttonsOf,
   continueReport,
+  correctedShares,
   editReport,
   editShare,
   joinProcesses,
@@ -211,6 +212,8 @@ test('shares follow the quantities; a time that ends before it begins is refused
   })
   const stored = [share({ F_Id: '1', ReportEntryUser_Quantity: 30 }), share({ ReportEntryUser_Quantity: 70 })]
   expect(shared(storedShares(stored), 'Proportion')).toEqual([30, 70])
+  const corrected = correctedShares(stored, { ReportEntry_Quantity: 50, ReportEntry_Qualified: 50 })
+  expect(shared(corrected, 'Qualified')).toEqual([15, 35])
 })
 
 test.each<[string, Row, string | undefined]>([

@@ -469,6 +469,18 @@ export function storedShares(users: Share[]): Share[] {
   return users.map((share, place) => ({ ...share, ReportEntryUser_Proportion: percents[place] }))
 }
 
+/** Stored shares keep their parts of a line that was corrected; those that were never counted stand for theirs. */
+export function correctedShares(users: Share[], line: Row): Share[] {
+  const sum = (end: string) =>
+    users.reduce((sum, share) => sum + readNumber(share[`ReportEntryUser_${end}`]), 0)
+  const isTrue = ['Qualified', 'Scrap'].every((end) => sum(end) === readNumber(line[`ReportEntry_${end}`]))
+  if (isTrue || !sum('Quantity')) return users
+  return storedShares(users).map((share) => ({
+    ...share,
+    ...portions(line, share.ReportEntryUser_Proportion),
+  }))
+}
+
 /** What changes with a field of a share that was typed or chosen; a text tells why it can't be. */
 export function editShare(share: Share, changes: Row, line: Row): Row | string {
   const [field = '', value] = Object.entries(changes)[0] ?? []
