@@ -5,7 +5,7 @@ import { billType } from '../logic/billTypes'
 import { countIn } from '../logic/lots'
 import { namedLine, nickOf, rounded } from '../logic/lines'
 import { refuseTwice } from '../logic/openGoods'
-import { lineOf, mainQuantity, refuseExcess, refuseFollowed } from '../logic/links'
+import { isApproved, lineOf, mainQuantity, refuseExcess, refuseFollowed, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { completeScanned } from '../logic/scannedBills'
 import { neededMaterials, products } from './assignLines'
@@ -44,11 +44,11 @@ function named(row: Row, book: string): Row {
     ReceiverNick: names.StockBill_ReceiverNick,
     SenderNick: names.StockBill_SenderNick,
     StockBillDepartmentNick: names.StockBill_DepartmentNick,
-    Details: row.Details.map((line: Row) => namedBillLine(line, book)),
+    Details: row.Details.map((line: Row) => namedBillLine(line, book, !isApproved(row, 'StockBill'))),
   }
 }
 
-function namedBillLine(line: Row, book: string): Row {
+function namedBillLine(line: Row, book: string, isOpen: boolean): Row {
   const sold = orderLines(book).find(
     ({ SalesOrderEntryId }) => SalesOrderEntryId === line.StockBillEntry_TrackSalesOrderEntry,
   )
@@ -61,6 +61,8 @@ function namedBillLine(line: Row, book: string): Row {
   // the order may count in another unit
   const inUnit = (main: number) =>
     rounded((main * line.StockBillEntry_Quantity) / mainQuantity(line, 'StockBillEntry') || 0, 4)
+  const rest = returnable(line, book, isOpen)
+  const left = (main?: number) => (main === undefined ? undefined : inUnit(rest ?? main))
   return {
     ...namedLine(book, 'StockBillEntry', line),
     // what was sent out keeps the key of the row that it was chosen from
@@ -73,16 +75,25 @@ function namedBillLine(line: Row, book: string): Row {
       (needed ?? made)?.AssignName ??
       sent?.OutSourceName ??
       '',
-    SalesOrderEntryWaitStockOut: sold && inUnit(sold.SalesOrderEntryWaitOutPutMQuantity),
-    PurchaseOrderEntryWaitStockIn: bought && inUnit(bought.PurchaseOrderEntry_WaitInPutMQuantity),
-    AssignWaitStockIn: made && inUnit(waitingOf(book, find(book, 'Closure', line.StockBillEntry_Closure))),
-    AssignProductEntryWaitStockOut: needed && inUnit(needed.AssignEntryWaitPickingMQuantity),
+    SalesOrderEntryWaitStockOut: left(sold?.SalesOrderEntryWaitOutPutMQuantity),
+    PurchaseOrderEntryWaitStockIn: left(bought?.PurchaseOrderEntry_WaitInPutMQuantity),
+    AssignWaitStockIn: left(made && waitingOf(book, find(book, 'Closure', line.StockBillEntry_Closure))),
+    AssignProductEntryWaitStockOut: left(needed?.AssignEntryWaitPickingMQuantity),
     StockBillOrderName: find(book, 'StockBill', line.StockBillEntry_SourceStockBill)?.StockBill_Name ?? '',
     PlaceDetails: (line.PlaceDetails ?? []).map((place: Row) => ({
       ...place,
       StockBillEntryPlaceDetail_Nick: placeNick(book, line.StockBillEntry_Stock, place),
     })),
   }
+}
+
+/** How much can still come back of what a returned line was taken from, itself included until that is approved. */
+function returnable(line: Row, book: string, isOpen: boolean): number | undefined {
+  const source = lineOf(book, 'StockBill', line.StockBillEntry_SourceStockBillEntry)?.[1]
+  if (!source) return
+  const others =
+    (taken(book, 'returned').get(source.F_Id) ?? 0) + (isOpen ? mainQuantity(line, 'StockBillEntry') : 0)
+  return rounded(mainQuantity(source, 'StockBillEntry') - others, 4)
 }
 
 /** The name of a storage place of a warehouse. */
