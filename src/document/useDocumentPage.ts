@@ -68,8 +68,6 @@ export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   leavesAfter?: number
   /** How long messages stay, in ms. */
   messageTime?: number
-  /** Clears what the page alone uses, as it closes. */
-  leaving?(): void
 }
 
 /**
@@ -141,7 +139,6 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   onPageUnload(() => {
     clearTimeout(leaving)
     cover()
-    options.leaving?.()
     emit('refreshList')
   })
   return doc

@@ -47,7 +47,7 @@ test.each<[DetailKey, Row, string[]]>([
     {
       MaterialDataStr: 'M1',
       PurchaseOrderEntry_Quantity: 1200,
-      PurchaseOrderEntry_OriTotal: 1234.567,
+      PurchaseOrderEntry_Total: 1234.567,
       PurchaseOrderEntry_PriceDigits: 2,
       PurchaseOrderEntry_Deadline: '2026-01-05 08:00',
     },
