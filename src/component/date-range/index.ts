@@ -1,3 +1,2 @@
-export { default as dateSelect } from './dateSelect.vue'
+export { default as DateFilter } from './DateFilter.vue'
 export { default as rangeDatePicker } from './rangeDatePicker.vue'
-export { listBounds, noRange, shortcutNames, shortcutRange, shortcutRanges } from './shortcuts'
