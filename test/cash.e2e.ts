@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, card, choose, fromMenu, row, stamp, tap } from './document'
-import { loggedIn } from './session'
+import { loggedIn, loseAnswer } from './session'
 
 const listed = (page: Page, text: string | RegExp) =>
   page.locator('.list-page .info-card', { hasText: text }).filter({ visible: true })
@@ -29,14 +29,7 @@ test('what was spent is in the journal once, also when the answer to its first s
   await choose(page, '支出账户', '现金')
   await page.getByText('支出金额合计： 150.30').waitFor()
 
-  await page.route(
-    '**/Cash/Add',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseAnswer(page, 'Cash/Add')
   await fromMenu(page, '暂存')
   await page.getByText('网络超时').waitFor()
   await fromMenu(page, '暂存')

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, fromMenu, stamp, tap } from './document'
-import { loggedIn } from './session'
+import { loggedIn, loseAnswer } from './session'
 
 const field = (page: Page, label: string, line = 0) =>
   page.locator('.line-table').getByRole('textbox', { name: label, exact: true }).nth(line)
@@ -151,7 +151,7 @@ test('a worker measures by a plan of today, and what is out of its limits makes 
   await field(tablet, '实测值1').fill('11.8')
 
   // the answer is lost after the server has taken it
-  await tablet.route('**/Inspection/Add', (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await loseAnswer(tablet, 'Inspection/Add')
   await tap(tablet, '确定')
   await tap(tablet, '确定')
   await tablet.getByText('可能已经保存').waitFor()

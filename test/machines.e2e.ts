@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { Row } from '../src/utils/records'
 import { openApp } from './app'
 import { back, choose, fromMenu, row, stamp, tap } from './document'
-import { loggedIn, next, rows } from './session'
+import { loggedIn, loseAnswer, next, rows } from './session'
 
 const lines = (page: Page) => page.locator('.list-part [role=row]:visible')
 async function typeInto(page: Page, line: number, texts: string[]) {
@@ -97,14 +97,7 @@ test('a scanned address opens its machine, or is tied to one once it is known to
   await page.getByText('BZ-01').click()
 
   // the server has it, but nobody knows
-  await page.route(
-    '**/Station/Edit',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseAnswer(page, 'Station/Edit')
   await bind.click()
   await page.getByText('确定要绑定BZ-01 自动打包机吗？').waitFor()
   await tap(page, '确定')

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, choose, fromMenu, row, stamp, tap } from './document'
-import { loggedIn, rows } from './session'
+import { loggedIn, loseAnswer, rows } from './session'
 
 const cell = (page: Page, column: number) =>
   page.locator('.line-table [role=row]').nth(1).locator('.cell').nth(column)
@@ -73,14 +73,7 @@ test('good pieces go on to the next process once, whoever reports them and howev
   await other.goBack()
 
   // the server has it, but nobody knows
-  await other.route(
-    '**/Report/Add',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseAnswer(other, 'Report/Add')
   await process(other, '去毛刺').getByText('报工').click()
   await field(other, '实做数').fill('5')
   await tap(other, '提交')
@@ -171,14 +164,7 @@ test('work is paused once, the right material is fed in, and an inspector called
   await feed('FL-0001', 'P1')
   await page.getByText('投料错误').waitFor()
   // the server has it, but nobody knows
-  await page.route(
-    '**/Feed/Add',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseAnswer(page, 'Feed/Add')
   await feed('YL-0002', 'P2')
   await page.getByText('网络超时').waitFor()
   await tap(page, '提交')

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, card, decide, fromMenu, row, stamp, tap } from './document'
-import { loggedIn, rows } from './session'
+import { loggedIn, loseAnswer, rows } from './session'
 
 const shown = (page: Page, text: string) => page.locator('.info-card:visible', { hasText: text })
 const type = (page: Page, label: string, text: string) => row(page, label).getByRole('textbox').fill(text)
@@ -111,10 +111,7 @@ test('products go back as far as somebody wants who may; a refusal changes nothi
   await expect.poll(() => states(planner)).toEqual(['未开工', '未开工', '未开工'])
 
   // done, but nobody knows: the next tap looks first
-  await planner.route(/EditProductRunBatch/, async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(planner, 'EditProductRunBatch')
   await tap(planner, '开工')
   await tap(planner, '开工')
   await planner.getByText('单据已刷新，请核对').waitFor()

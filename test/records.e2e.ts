@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, choose, fromMenu, row, stamp, tap } from './document'
-import { ask, loggedIn, next, rows } from './session'
+import { ask, loggedIn, loseAnswer, next, rows } from './session'
 
 test('a settlement term is added, changed and removed where it is chosen', async () => {
   const page = await openApp({
@@ -114,14 +114,7 @@ test('a colleague is added once, and keeps the roles that nobody took from him',
   await type('手机号码', '13900001234')
 
   // the server has her, but nobody knows
-  await page.route(
-    '**/User/Add',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseAnswer(page, 'User/Add')
   await tap(page, '提交')
   await page.getByText('网络超时').waitFor()
   await tap(page, '提交')
@@ -164,14 +157,7 @@ test('a task is planned, done and removed; no day shows the tasks of another', a
   await row(page, '事项').getByRole('textbox').fill('体系审核')
 
   // the server has it, but nobody knows
-  await page.route(
-    '**/Calendar/Add',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseAnswer(page, 'Calendar/Add')
   await tap(page, '提交')
   await page.getByText('网络超时').waitFor()
   await page.getByLabel('关闭').click()

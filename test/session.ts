@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { passwordEncryption } from '../src/utils/password'
 import { base } from './app'
 
@@ -17,6 +18,17 @@ export const next = (
   outcome: string,
   more: { ms?: number; times?: number; message?: string } = {},
 ) => ask('stand-in/next', { body: { path, outcome, ...more } })
+
+/** The server does what the phone's next request to that path asks for, and the phone never learns it. */
+export const loseAnswer = (page: Page, path: string) =>
+  page.route(
+    `**/${path}`,
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
 
 /** What the app's storage holds after a login: `openApp({ storage: await loggedIn() })`. */
 export async function loggedIn(name = '13800000001') {

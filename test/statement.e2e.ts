@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, card, decide, fromMenu, row, stamp, tap } from './document'
-import { loggedIn } from './session'
+import { loggedIn, loseAnswer } from './session'
 
 const listed = (page: Page) => page.locator('.list-page .info-card').filter({ visible: true })
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click()
@@ -103,14 +103,7 @@ test('a delivery that two phones charge, one of them twice after its network was
   }
 
   // the answer is lost, the statement isn't
-  await one.route(
-    '**/SalesInvoice/Add',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseAnswer(one, 'SalesInvoice/Add')
   await tap(one, '提交')
   await one.getByText('网络超时').waitFor()
   await tap(one, '提交')

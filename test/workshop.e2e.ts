@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { Row } from '../src/utils/records'
 import { openApp } from './app'
 import { row, tap } from './document'
-import { ask, loggedIn, next } from './session'
+import { ask, loggedIn, loseAnswer, next } from './session'
 
 const first = (page: Page) => page.locator('.info-card:visible').first()
 
@@ -39,14 +39,7 @@ test('what was made is reported once, and waits for the warehouse; a finished pr
   await type('批号', 'P-7/A')
 
   // the server has it, but nobody knows
-  await page.route(
-    '**/Closure/Add',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseAnswer(page, 'Closure/Add')
   await page.getByRole('button', { name: '确定', exact: true }).dblclick()
   await page.getByText('网络超时').waitFor()
   expect(await made.inputValue()).toBe('25')
