@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, card, choose, fromMenu, row, stamp, tap } from './document'
-import { loggedIn, loseAnswer } from './session'
+import { loggedIn, loseAnswer, numberOf } from './session'
 
 const listed = (page: Page, text: string | RegExp) =>
   page.locator('.list-page .info-card', { hasText: text }).filter({ visible: true })
@@ -64,7 +64,7 @@ test('the balance of a partner is the same in all reports, and follows each rece
   const owed = await figure(customer)
 
   const money = await openApp({ storage, address: '/pagesA/finance/receipt/list' })
-  await listed(money, 'XD2612210002').click()
+  await listed(money, numberOf('XD', 11, 2)).click()
   await money.getByRole('button', { name: '勾选收款' }).click()
   await card(money).getByLabel('修改').click()
   await money.getByLabel('结算实收金额').fill('400')

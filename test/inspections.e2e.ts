@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, fromMenu, stamp, tap } from './document'
-import { loggedIn, loseAnswer } from './session'
+import { loggedIn, loseAnswer, numberOf } from './session'
 
 const field = (page: Page, label: string, line = 0) =>
   page.locator('.line-table').getByRole('textbox', { name: label, exact: true }).nth(line)
@@ -38,7 +38,7 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   const address = '/pagesA/check/checklist/list'
   const page = await openApp({ storage, address })
   const other = await openApp({ storage: await loggedIn('13800000002'), address })
-  await Promise.all([page, other].map((phone) => inspect(phone, 'ST2610080037', 2)))
+  await Promise.all([page, other].map((phone) => inspect(phone, numberOf('ST', 85, 37), 2)))
 
   // of 25 pieces 2 are bad, and 1 more is accepted all the same
   await field(page, '不合格数量').fill('2')

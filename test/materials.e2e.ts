@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, card, choose, decide, fromMenu, row, stamp, tap } from './document'
-import { loggedIn, rows } from './session'
+import { loggedIn, numberOf, rows } from './session'
 
 /** The rows of the list that lies on top. */
 const listed = (page: Page) => page.locator('.list-page').last().locator('.info-card')
@@ -90,12 +90,13 @@ test('materials are issued, one in part from a chosen batch, agreed to, and some
 
 test('a supplier gets materials for his own orders, each once; reversed, everything is as before', async () => {
   const storage = await loggedIn()
+  const order = numberOf('WW', 78, 2)
   const sum = (rows: Record<string, unknown>[], field: string) =>
     Math.round(rows.reduce((sum, row) => sum + (row[field] as number), 0))
   const lies = async (Material: string) =>
     sum(await rows('PSIInventory/Inventory/GetSummary', { Material }, storage.uToken), 'InventoryQuantity')
   const has = async () => {
-    const filter = { OutSourceName: 'WW2610150002', OutSourceRawMaterialFuzzy: 'YL-0003' }
+    const filter = { OutSourceName: order, OutSourceRawMaterialFuzzy: 'YL-0003' }
     const path = 'PSIPurchase/PurchaseOrder/QryOutSourceWaitStoreIssue'
     const waiting = await rows(path, filter, storage.uToken)
     return [sum(waiting, 'OutSourceRawWaitOutPutMQuantity'), await lies('YL-0003'), await lies('CP-2001')]
@@ -108,7 +109,7 @@ test('a supplier gets materials for his own orders, each once; reversed, everyth
     await page.keyboard.press('Enter')
     await page.getByText('加载中').waitFor({ state: 'hidden' })
   }
-  const own = listed(page).filter({ hasText: 'WW2610150002' })
+  const own = listed(page).filter({ hasText: order })
   const others = listed(page).filter({ hasText: '永康喷塑加工点 #3' })
   await search('YL-0003')
   await own.first().click()

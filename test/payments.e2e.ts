@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, card, choose, decide, row, stamp, tap } from './document'
-import { loggedIn } from './session'
+import { loggedIn, numberOf } from './session'
 
 const listed = (page: Page, text: string | RegExp) =>
   page.locator('.list-page .info-card', { hasText: text }).filter({ visible: true })
@@ -12,14 +12,16 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 test('a statement is collected in two parts, one with a discount, and then by nobody any more', async () => {
   const storage = await loggedIn()
   const page = await openApp({ storage, address: '/pagesA/finance/receipt/list' })
-  const statement = listed(page, 'XD2612210002')
+  const number = numberOf('XD', 11, 2)
+  const statement = listed(page, number)
   await statement.getByText('应收余额：￥724.5').waitFor()
   await statement.click()
-  await listed(page, 'QS2612220001').click()
+  const receivable = listed(page, numberOf('QS', 10, 1))
+  await receivable.click()
   await button(page, '勾选收款')
 
   await row(page, '客户名称').getByText('100%五金工具商行').waitFor()
-  await card(page).filter({ hasText: 'XD2612210002' }).getByLabel('修改').click()
+  await card(page).filter({ hasText: number }).getByLabel('修改').click()
   await page.getByLabel('结算实收金额').fill('300')
   await page.getByLabel('折让金额').fill('24.5')
   // what was typed counts also without 提交
@@ -33,17 +35,17 @@ test('a statement is collected in two parts, one with a discount, and then by no
 
   await back(page)
   await statement.getByText('应收余额：￥400').waitFor()
-  expect(await listed(page, 'QS2612220001').count()).toBe(0)
+  expect(await receivable.count()).toBe(0)
   const hub = await openApp({ storage, address: '/pagesA/sales/manage/list' })
   await tab(hub, '待收款')
-  await listed(hub, 'XD2612210002').getByText('324.5').waitFor()
+  await listed(hub, number).getByText('324.5').waitFor()
 
   // the rest on a receipt that begins empty: the source is chosen from there, twice
   await button(page, '勾选收款')
   await choose(page, '客户名称', '100%五金工具商行')
   for (const time of [1, 2]) {
     await row(page, '源单号').click()
-    await listed(page, 'XD2612210002').click()
+    await listed(page, number).click()
     await button(page, '勾选收款')
     await card(page).getByText('结算实收金额:400').waitFor()
     expect(await card(page).count(), `choice ${time}`).toBe(1)
@@ -61,7 +63,9 @@ test('a statement is collected in two parts, one with a discount, and then by no
   await tap(page, '确认')
   await row(page, '收款类型').getByText('预收').waitFor()
   await row(page, '源单号').click()
-  await listed(page, 'XS2612130002').getByText('订单已收款金额：724.5').waitFor()
+  await listed(page, numberOf('XS', 19, 2))
+    .getByText('订单已收款金额：724.5')
+    .waitFor()
 })
 
 test('what two phones pay at once is paid once, as the approver agrees', async () => {

@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import type { Page } from 'playwright-core'
 import { passwordEncryption } from '../src/utils/password'
 import { base } from './app'
@@ -29,6 +30,10 @@ export const loseAnswer = (page: Page, path: string) =>
     },
     { times: 1 },
   )
+
+/** The number of a document that the server starts with: its letters, its day and its place in the series. */
+export const numberOf = (letters: string, daysAgo: number, place: number) =>
+  `${letters}${dayjs().subtract(daysAgo, 'day').format('YYMMDD')}${String(place).padStart(4, '0')}`
 
 /** What the app's storage holds after a login: `openApp({ storage: await loggedIn() })`. */
 export async function loggedIn(name = '13800000001') {
