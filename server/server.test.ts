@@ -1,13 +1,14 @@
 // @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { passwordEncryption } from '../src/utils/password'
 import { books } from './accounts'
-import { rows, type Entity } from './engine'
+import { find, now, rows, type Entity, type Row } from './engine'
 import { ask, erp, host, login } from './testing'
 
 const control = (action: string, body: unknown) => ask(`/stand-in/${action}`, { body })
 
 beforeEach(() => control('reset', {}))
+afterEach(() => void vi.useRealTimers())
 
 it('opens each server to its own token only', async () => {
   const password = await passwordEncryption('abc123', 'abc123')
@@ -80,13 +81,32 @@ it('pages, searches and sorts what an account book holds', async () => {
     })
 })
 
-// nobody gets into the third one
-it.each([books.parts, books.trade])('has data of every kind for the account book %s', (book) => {
-  const parts = import.meta.glob<{ entities?: Entity[] }>('./entities/*.ts', { eager: true })
-  const names = Object.values(parts).flatMap(({ entities = [] }) => entities.map(({ name }) => name))
-  expect(names).toContain('Expense')
-  for (const name of names) expect(rows(book, name), name).toBeInstanceOf(Array)
-})
+// nobody gets into the third account book
+it.each([
+  [books.parts, '2027-03-01 00:05'],
+  [books.trade, '2028-02-29 23:59'],
+])(
+  '%s starts at %s with what is done by then, by its own people, each document under its number',
+  (book, time) => {
+    vi.useFakeTimers({ now: new Date(time), toFake: ['Date'] })
+    const parts = import.meta.glob<{ entities?: Entity[] }>('./entities/*.ts', { eager: true })
+    const entities = Object.values(parts).flatMap((part) => part.entities ?? [])
+    expect(entities.length).toBeGreaterThan(50)
+    for (const { name, prefix = name } of entities) {
+      const isPerson = (field: string) =>
+        RegExp(`^(${prefix}_(Biller|Employee)|(Create|Modify)_User)$`).test(field)
+      const seeds = rows(book, name)
+      const wrong = seeds.filter(
+        (row: Row) =>
+          row.Create_Time > now() ||
+          Object.keys(row).some((field) => isPerson(field) && row[field] && !find(book, 'User', row[field])),
+      )
+      expect(wrong, name).toEqual([])
+      const numbers = seeds.flatMap((row) => (row[`${prefix}_Status`] && row[`${prefix}_Name`]) || [])
+      expect(new Set(numbers).size, name).toBe(numbers.length)
+    }
+  },
+)
 
 it('keeps what is written and refuses what makes no sense', async () => {
   const token = await login()

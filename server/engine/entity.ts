@@ -99,7 +99,12 @@ export function rows(book: string, name: string): Row[] {
   const made: Row[] = []
   table.set(entity.name, made)
   const seed = typeof entity.seed === 'function' ? entity.seed(book) : (entity.seed ?? [])
-  made.push(...structuredClone(seed).map((row, i) => withIds(name, row, () => id(book, entity.name, i))))
+  // what was written today was written by now, also early in the morning
+  const latest = now()
+  for (const [i, row] of structuredClone(seed).entries()) {
+    if (row.Create_Time > latest) row.Create_Time = latest
+    made.push(withIds(name, row, () => id(book, entity.name, i)))
+  }
   return made
 }
 

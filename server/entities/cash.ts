@@ -30,7 +30,7 @@ function document(book: string, i: number): Row {
   const [direction, account, ...items] = known[i % known.length]!
   // ever further apart: from today until more than a year ago
   const date = day(-Math.floor((i * i) / 3))
-  const maker = staff(i === 6 ? '已离职的出纳' : i % 3 ? '林海燕' : '陈雨')
+  const maker = staff(i === 6 ? '张离职' : i % 3 ? '林海燕' : '陈雨')
   const line = (fields: Row, amount: number, Sort: number): Row => ({
     ...Object.fromEntries(Object.entries(fields).map(([name, value]) => [`CashEntry_${name}`, value])),
     CashEntry_Name: fields.Nick,

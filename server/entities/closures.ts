@@ -13,7 +13,7 @@ import { staff } from './staff'
 /** The product's task number, pieces made, scrap among them, the day, and what is special. */
 type Report = [task: string, made: number, scrap: number, day: number, own?: Row]
 const seeds: Report[] = [
-  ['SC2405-001-1', 12, 0, 0, { Closure_Status: '10000' }],
+  ['SC2405-001-1', 12, 0, -1, { Closure_Status: '10000' }],
   ['SC2405-001-1', 30, 2, -1],
   ['SC2405-001-1', 50, 0, -1],
   ['SC2405-002-1', 6, 0, -1, { Closure_Stock: '', Closure_StockFullName: '成品仓' }],

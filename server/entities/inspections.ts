@@ -78,7 +78,8 @@ function seed(book: string): Row[] {
   const of = (kind: string) => all.filter(([first]) => first!.kind === kind)
   const write = (lines: [source: Source, share: number][], i: number, status = '11500'): Row => {
     const [{ document, name }] = lines[0]!
-    const date = dayjs(document[`${name}_DateTime`]).startOf('day').add(32, 'hour')
+    const nextMorning = dayjs(document[`${name}_DateTime`]).startOf('day').add(32, 'hour')
+    const date = nextMorning.isAfter(dayjs()) ? dayjs() : nextMorning
     const Details = lines.map(([source, share], k) => seedLine(source, share, i + k))
     return {
       F_Id: id('Inspection', document.F_Id, status),

@@ -64,7 +64,7 @@ function order(book: string, i: number): Row {
   }
   return {
     F_Id: id('PurchaseOrder', book, i),
-    PurchaseOrder_Name: `${isProcessed ? 'WW' : 'CG'}${date.slice(2, 10).replaceAll('-', '')}${String((i % 3) + 1).padStart(4, '0')}`,
+    PurchaseOrder_Name: `${isProcessed ? 'WW' : 'CG'}${date.slice(2, 10).replaceAll('-', '')}${String((i % 3) + (application ? 4 : 1)).padStart(4, '0')}`,
     PurchaseOrder_DateTime: date,
     PurchaseOrder_Type: isProcessed ? outsourcing : ordinary,
     PurchaseOrder_Supplier: supplier.F_Id,

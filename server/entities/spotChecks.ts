@@ -66,7 +66,7 @@ const checks = (book: string): Row[] =>
   rows(book, 'CheckPlan')
     .filter((plan) => plan.CheckPlan_Status === '11500')
     .map((plan, i): Row => {
-      const date = day(-Math.floor(i / 3), `0${8 - (i % 3)}:20:00`)
+      const date = day(-1 - Math.floor(i / 3), `0${8 - (i % 3)}:20:00`)
       const isDraft = i % 5 === 0
       return {
         F_Id: id('Check', plan.F_Id),

@@ -53,7 +53,7 @@ const people: Record<string, unknown[][]> = {
     ['D202', '崔嘉', undefined, '品质部'],
     ['F401', '沈若兰', 'Laura Shen', '财务部'],
     ['B013', '高鹏 (Sales & Service)', 'Peng Gao', '国内销售组'],
-    ['X900', '张离职', undefined, '装配车间'],
+    ['X900', '张离职', undefined, '财务部'],
   ],
   [books.trade]: [
     ['001', '陈雨', 'Rain', '业务部'],
@@ -61,6 +61,13 @@ const people: Record<string, unknown[][]> = {
     ['003', '林海燕', undefined, '总经理室'],
     ['004', '黄少东', 'Eason', '采购 & 报关'],
     ['005', '邓丽', undefined, '仓库'],
+    // like the first three they work for both companies
+    ['006', '许佳宁', 'Janine Xu', '业务部'],
+    ['007', '何志强', undefined, '采购 & 报关'],
+    ['008', '董建军', undefined, '仓库'],
+    ['009', '方敏', undefined, '仓库'],
+    ['010', '谭志远', undefined, '业务部'],
+    ['011', '张离职', undefined, '总经理室'],
   ],
 }
 
