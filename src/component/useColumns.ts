@@ -1,10 +1,7 @@
 import { shallowReactive, shallowRef } from 'vue'
 import { failureText } from '@/api/send'
 import { usePage } from '@/host'
-import { cache } from '@/session/cache'
-import { currentUser } from '@/session/currentUser'
-import { editUserView } from '@/session/userViews'
-import { dataparse } from '@/utils/text'
+import { readView, saveView } from '@/session/userViews'
 
 /** One field, as the server keeps its settings. */
 interface Column {
@@ -22,7 +19,6 @@ interface Column {
  */
 export function useColumns(identity: string, titles: Readonly<Record<string, string>>) {
   const page = usePage()
-  const saved = () => cache.get('userColumnSettings')?.[identity]
   const columns = shallowRef(read())
   /** What the user has changed of them since the last save. */
   const edits = shallowReactive<Record<string, Partial<Column>>>({})
@@ -51,7 +47,7 @@ export function useColumns(identity: string, titles: Readonly<Record<string, str
   }
 
   function read(): Column[] {
-    const stored = dataparse(saved()?.config) as Column[] | undefined
+    const stored = readView<Column[]>('userColumnSettings', identity)
     return stored?.length
       ? stored
       : Object.entries(titles).map(([dataIndex, initialTitle]) => ({
@@ -66,17 +62,15 @@ export function useColumns(identity: string, titles: Readonly<Record<string, str
 
   /** For whom the settings hold from now on; with "nobody" all fields are shown again. Gives whether the server has it. */
   async function save(whom: 'nobody' | 'everybody' | 'me') {
-    const view = {
-      F_Id: saved()?.id ?? '',
-      UserView_Config: JSON.stringify(whom === 'nobody' ? [] : edited()),
-      UserView_Identity: identity,
-      UserView_Type: 'column',
-      ...(whom === 'me' && { UserView_User: currentUser().UserId ?? null }),
-    }
+    const isReset = whom === 'nobody'
     let isSaved = true
-    await editUserView(view, 'userColumnSettings', whom === 'nobody' ? 'Remove' : '', (failure) => {
-      isSaved = false
-      page.showMsg(failureText(failure))
+    await saveView('userColumnSettings', identity, isReset ? [] : edited(), {
+      forAll: whom !== 'me',
+      action: isReset ? 'Remove' : undefined,
+      failed(failure) {
+        isSaved = false
+        page.showMsg(failureText(failure))
+      },
     })
     if (!isSaved) return false
     columns.value = read()

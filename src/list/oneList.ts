@@ -5,11 +5,8 @@ import type { Card } from '@/component/info-card/card'
 import type { ListCardField } from '@/config/cards'
 import { getSortConfig, type SortField, type SortMode } from '@/config/sortFields'
 import { hideLoading, showLoading, topPage, type HostPage } from '@/host'
-import { cache } from '@/session/cache'
-import { currentUser } from '@/session/currentUser'
-import { editUserView } from '@/session/userViews'
+import { readView, saveView } from '@/session/userViews'
 import type { Row } from '@/utils/records'
-import { dataparse } from '@/utils/text'
 import { pagedRows } from './pagedRows'
 import { readPage, type Source, type Values } from './source'
 
@@ -184,15 +181,7 @@ export function oneList<R extends object, Own>(
   /** What the user has confirmed; a query scheme has a sorting of its own, and leaves his. */
   function saveSorts(sorts: readonly SortField[]) {
     const { identity, save } = tab.sort ?? {}
-    if (!identity || save === false) return
-    const view = {
-      F_Id: cache.get('userSorterConfig')?.[identity]?.id ?? '',
-      UserView_Config: JSON.stringify(sortKey(sorts, true)),
-      UserView_Identity: identity,
-      UserView_Type: 'sorterConfig',
-      UserView_User: currentUser().UserId ?? null,
-    }
-    void editUserView(view, 'userSorterConfig')
+    if (identity && save !== false) void saveView('userSorterConfig', identity, sortKey(sorts, true))
   }
 
   return {
@@ -216,8 +205,7 @@ export function oneList<R extends object, Own>(
 
 /** The sort fields as the user left them, else with their own modes. */
 function savedSorts(view = '', { fields, identity = '', stays }: NonNullable<ListTab['sort']>): SortField[] {
-  const saved = cache.get('userSorterConfig')?.[identity]?.config
-  const modes = (dataparse(saved) || undefined) as Record<string, SortMode> | undefined
+  const modes = readView<Record<string, SortMode>>('userSorterConfig', identity)
   const own = fields ?? getSortConfig(`QueryScheme-${view}`)
   return own.map((field) => {
     const sortMode = modes ? (modes[field.fieldValue] ?? '') : field.sortMode

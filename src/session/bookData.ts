@@ -1,7 +1,7 @@
 import { $api } from '@/api/modules'
 import { removeBadge } from '@/host'
 import { resetState, storeEpoch } from '@/store'
-import { cache, type ViewKey } from './cache'
+import { cache, viewKeys, viewTypes, type ViewKey } from './cache'
 import { isForeign, takeLogin } from './ownLogin'
 import type { ErpUserInfo, MenuNode, SessionUser, UserViewEntry, UserViews } from './records'
 
@@ -62,26 +62,13 @@ export function collectAppPaths(root?: MenuNode): string[] {
   ])
 }
 
-const viewKeys = [
-  'userSearchSettings',
-  'userSorterConfig',
-  'userFieldSettings',
-  'userColumnSettings',
-] as const
-const keyOfType: Record<string, ViewKey> = {
-  search: 'userSearchSettings',
-  sorterConfig: 'userSorterConfig',
-  field: 'userFieldSettings',
-}
-
 /** Saved views by the key that holds them, in records by their identity; a later one replaces an earlier one. */
 export function splitViews(list: UserViewEntry[]): Record<ViewKey, UserViews> {
   const maps = Object.fromEntries(viewKeys.map((key) => [key, {}])) as Record<ViewKey, UserViews>
-  for (const { UserView_Type, UserView_Identity, F_Id, UserView_Config } of list)
-    maps[keyOfType[UserView_Type] ?? 'userColumnSettings'][UserView_Identity] = {
-      id: F_Id,
-      config: UserView_Config,
-    }
+  for (const { UserView_Type: type, UserView_Identity, F_Id, UserView_Config } of list) {
+    const key = viewKeys.find((key) => viewTypes[key] === type) ?? 'userColumnSettings'
+    maps[key][UserView_Identity] = { id: F_Id, config: UserView_Config }
+  }
   return maps
 }
 

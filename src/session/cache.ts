@@ -70,8 +70,15 @@ const keys = {
 
 export type KeyName = keyof typeof keys
 export type Kept<Name extends KeyName> = (typeof keys)[Name] extends Key<infer T> ? T : never
-/** The keys that hold saved views. */
-export type ViewKey = 'userSearchSettings' | 'userSorterConfig' | 'userFieldSettings' | 'userColumnSettings'
+/** The keys that hold saved views, each with the type that these have on the server. */
+export const viewTypes = {
+  userSearchSettings: 'search',
+  userSorterConfig: 'sorterConfig',
+  userFieldSettings: 'field',
+  userColumnSettings: 'column',
+} as const satisfies Partial<Record<KeyName, string>>
+export type ViewKey = keyof typeof viewTypes
+export const viewKeys = Object.keys(viewTypes) as ViewKey[]
 
 /** What the session keeps, each key in its form. An absent one reads as undefined. */
 export const cache = {

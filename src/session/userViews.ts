@@ -1,10 +1,44 @@
 import { operations } from '@/api/operations'
 import { getSortConfig, type SortMode } from '@/config/sortFields'
 import { storeEpoch } from '@/store'
-import { cache, type ViewKey } from './cache'
+import { dataparse } from '@/utils/text'
+import { cache, viewTypes, type ViewKey } from './cache'
+import { currentUser } from './currentUser'
 import type { UserViewEntry } from './records'
 
 const saved = (key: ViewKey, identity: string) => cache.get(key)?.[identity]
+
+/** What a view holds, as the login or the last change left it. */
+export const readView = <Config>(key: ViewKey, identity: string) =>
+  (dataparse(saved(key, identity)?.config) || undefined) as Config | undefined
+
+interface Manner {
+  /** It holds for the whole company, not for the user alone. */
+  forAll?: boolean
+  /** Missing: it is added or changed. */
+  action?: 'Remove'
+  failed?: (failure?: unknown) => void
+}
+
+/** Saves what a view holds, so that the user finds it on every device. */
+export const saveView = (
+  key: ViewKey,
+  identity: string,
+  config: unknown,
+  { forAll = false, action, failed }: Manner = {},
+) =>
+  editUserView(
+    {
+      F_Id: saved(key, identity)?.id ?? '',
+      UserView_Config: JSON.stringify(config),
+      UserView_Identity: identity,
+      UserView_Type: viewTypes[key],
+      ...(!forAll && { UserView_User: currentUser().UserId ?? null }),
+    },
+    key,
+    action,
+    failed,
+  )
 
 /** Saves a view on the server, and then in the map that the session keeps. `failed` gets the server's answer. */
 export function editUserView(

@@ -10,8 +10,8 @@ import { searchBox, startFilters, TotalText, type Filter } from '.'
 const page = vi.hoisted(() => ({ active: true, showMsg: vi.fn() }))
 vi.mock('@/host', async (original) => ({ ...(await original<object>()), usePage: () => page }))
 
-const editUserView = vi.hoisted(() => vi.fn())
-vi.mock('@/session/userViews', () => ({ editUserView }))
+const saveView = vi.hoisted(() => vi.fn())
+vi.mock('@/session/userViews', async (original) => ({ ...(await original<object>()), saveView }))
 
 const conditions: SearchCondition[] = [
   { label: '状态', type: 'radio', fieldName: 'Run', hidden: true, value: '11300', array: [] },
@@ -187,11 +187,7 @@ it('changes the scheme, and keeps which filters are shown', async () => {
   expect(rows()).toEqual(['订单号', '单据日期', '截止日期', '启用'])
   expect(last('formSubmit')![1]).toHaveProperty('Process')
 
-  const saved = editUserView.mock.calls.map(([view]) => [
-    view.UserView_Identity,
-    JSON.parse(view.UserView_Config),
-  ])
-  expect(saved).toMatchObject([
+  expect(saveView.mock.calls.map(([, identity, config]) => [identity, config])).toMatchObject([
     ['QuerySchemeInUse-Orders', { viewName: '全部' }],
     [
       'SearchSortAndVisible-Orders',
