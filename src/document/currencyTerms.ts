@@ -1,3 +1,4 @@
+import { baseList } from '@/api/lists'
 import type { Currency } from '@/store/baseData'
 import type { Row } from '@/utils/records'
 
@@ -18,3 +19,10 @@ export const currencyTerms = (
   [`${prefix}_ExRate`]: ExRate ?? '',
   ...(!keepsDigits && DecimalDigits !== undefined && { [`${prefix}_DecimalDigits`]: DecimalDigits }),
 })
+
+/** The base currency, which a new document has until it has a partner. */
+export const baseCurrencyTerms = async (prefix: string): Promise<Row> =>
+  currencyTerms(
+    prefix,
+    (await baseList('currencyList')).find(({ StandardCoin }) => StandardCoin),
+  )

@@ -1,4 +1,3 @@
-import { baseList } from '@/api/lists'
 import { attachUnits } from '@/lines/attachUnits'
 import { purchaseOrder as line } from '@/lines/kinds/purchaseOrder'
 import { linePrice } from '@/lines/linePrice'
@@ -7,7 +6,7 @@ import { takeFor } from '@/selection/handOff'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
 import type { Row } from '@/utils/records'
-import { currencyTerms } from './currencyTerms'
+import { baseCurrencyTerms } from './currencyTerms'
 import { gapIn } from './gaps'
 import { kinds, type DocumentKind } from './kinds'
 import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
@@ -39,14 +38,13 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
 
 async function create(kind: DocumentKind): Promise<DocumentRecord> {
   const { UserId = '', UserNick = '' } = currentUser()
-  const currency = (await baseList('currencyList')).find(({ StandardCoin }) => StandardCoin)
   return {
     F_Id: '',
     PurchaseOrder_Name: '',
     PurchaseOrder_DateTime: today(),
     PurchaseOrder_Type: kind === kinds.outsourcingOrder ? orderTypes.outsourcing : orderTypes.purchase,
     PurchaseOrder_Supplier: '',
-    ...currencyTerms(kind.prefix, currency),
+    ...(await baseCurrencyTerms(kind.prefix)),
     PurchaseOrder_TaxRate: 0,
     PurchaseOrder_Department: '',
     PurchaseOrder_Employee: '',

@@ -4,11 +4,11 @@ import type { DetailKey } from '@/config/details'
 import type { LineKind } from '@/lines/lineKind'
 import { statementLine, statementTotals, withOwnUnit } from '@/lines/statementLine'
 import { takeFor } from '@/selection/handOff'
-import { cache } from '@/session/cache'
+import { currentUser } from '@/session/currentUser'
 import { getShijian, today } from '@/utils/dates'
 import { readNumber } from '@/utils/numbers'
-import type { Row } from '@/utils/records'
-import { currencyTerms } from './currencyTerms'
+import { prefixed, type Row } from '@/utils/records'
+import { baseCurrencyTerms, currencyTerms } from './currencyTerms'
 import { gapIn } from './gaps'
 import type { DocumentKind } from './kinds'
 import type { DocumentOptions, DocumentRecord, useDocumentPage } from './useDocumentPage'
@@ -51,7 +51,6 @@ export const statement = (side: StatementSide): DocumentOptions => ({
 
 async function create(side: StatementSide): Promise<DocumentRecord> {
   const { prefix } = side.kind
-  const currencies = await baseList('currencyList')
   const own = {
     Name: '',
     DateTime: today(),
@@ -59,18 +58,15 @@ async function create(side: StatementSide): Promise<DocumentRecord> {
     SettlementPeriod: '',
     Department: '',
     TaxRate: 0,
-    Biller: cache.get('userInfo')?.UserId ?? '',
+    Biller: currentUser().UserId ?? '',
     ActDate: '',
     ActAmount: '',
     ActNumber: '',
   }
   const made: DocumentRecord = {
     F_Id: '',
-    ...Object.fromEntries(Object.entries(own).map(([ending, value]) => [`${prefix}_${ending}`, value])),
-    ...currencyTerms(
-      prefix,
-      currencies.find(({ StandardCoin }) => StandardCoin),
-    ),
+    ...prefixed(prefix, own),
+    ...(await baseCurrencyTerms(prefix)),
     [side.partner.id]: '',
     Remark: '',
     Details: [],

@@ -1,5 +1,5 @@
 import { formatNum, readNumber } from '@/utils/numbers'
-import type { Row } from '@/utils/records'
+import { prefixed, type Row } from '@/utils/records'
 
 export interface PriceRules {
   /** Fields of the line begin with this word and an underscore. */
@@ -138,7 +138,7 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
   }
   return {
     ...(edited === 'Quantity' && { [field]: value }),
-    ...Object.fromEntries(Object.entries(values).map(([ending, value]) => [name(ending), value])),
+    ...prefixed(prefix, values),
   }
 }
 

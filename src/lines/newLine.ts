@@ -5,7 +5,7 @@ import { sysParam } from '@/session/cache'
 import { genExtendAttrs } from '@/utils/attributes'
 import { today } from '@/utils/dates'
 import { readNumber } from '@/utils/numbers'
-import type { Row } from '@/utils/records'
+import { prefixed, type Row } from '@/utils/records'
 import { addUnitDropdownList, findMainUnit, type MaterialUnit } from '@/utils/units'
 import { isTraded, unitFields, type LineKind, type TradeKind } from './lineKind'
 
@@ -98,7 +98,7 @@ export async function newLine(kind: TradeKind, material: MaterialStockRow, heade
     MaterialName,
     MaterialNick,
     MaterialSpecifications,
-    ...Object.fromEntries(Object.entries(own).map(([ending, value]) => [`${prefix}_${ending}`, value])),
+    ...prefixed(prefix, own),
     Remark: material[`Material${trade}Remark`],
     MaterialQuantity: material.MaterialQuantity,
     MaterialUnit: defaultUnit.Nick,

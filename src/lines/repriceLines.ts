@@ -1,5 +1,5 @@
 import { readNumber } from '@/utils/numbers'
-import type { Row } from '@/utils/records'
+import { prefixed, type Row } from '@/utils/records'
 import type { LineKind } from './lineKind'
 import { linePrice } from './linePrice'
 import { partnerTaxRate } from './newLine'
@@ -61,7 +61,7 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
     }
     const priced = {
       ...line,
-      ...Object.fromEntries(Object.entries(values).map(([ending, value]) => [`${prefix}_${ending}`, value])),
+      ...prefixed(prefix, values),
     }
     return { ...priced, ...kind.follows?.(priced) }
   })

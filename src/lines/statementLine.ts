@@ -1,6 +1,6 @@
 import type { Currency } from '@/store'
 import { formatNum, readNumber } from '@/utils/numbers'
-import type { Row } from '@/utils/records'
+import { prefixed, type Row } from '@/utils/records'
 import type { LineKind } from './lineKind'
 import { repriceLines } from './repriceLines'
 
@@ -62,7 +62,7 @@ export function statementLine(
     StockBillTotalInvoiceQuantity: row.StockBillEntryUnInvoiceTotal,
     StockBillTotalOutQuantity: row.StockBillEntryUnInvoiceQuantity,
     ...Object.fromEntries(Object.entries(texts).map(([ending, text]) => [prefix + ending, text])),
-    ...Object.fromEntries(Object.entries(values).map(([ending, value]) => [`${prefix}_${ending}`, value])),
+    ...prefixed(prefix, values),
   })
 
   const keepsPrices = currency === statement[`${header}_Currency`]

@@ -1,5 +1,9 @@
 export type Row = Record<string, unknown>
 
+/** Values under their names in a record: `Name` of a "SalesOrder" is `SalesOrder_Name`. */
+export const prefixed = <Value>(prefix: string, values: Record<string, Value>): Record<string, Value> =>
+  Object.fromEntries(Object.entries(values).map(([ending, value]) => [`${prefix}_${ending}`, value]))
+
 /** A copy of lists and records down to the last level; all other values, such as dates and files, are shared. */
 export function deepCopy<Value>(value: Value): Value
 export function deepCopy(value: unknown): unknown {

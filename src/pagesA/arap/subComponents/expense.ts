@@ -1,9 +1,9 @@
-import Tool from '@/common/tool'
 import { applyCustomer } from '@/document/applyCustomer'
 import { gapIn } from '@/document/gaps'
 import type { DocumentKind } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
 import type { PickedOf } from '@/selection'
+import { currentUser } from '@/session/currentUser'
 import { getShijian, today } from '@/utils/dates'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -36,7 +36,7 @@ export const expense = (kind: DocumentKind, type: 0 | 1): DocumentOptions => ({
   kind,
   lists: ['departmentList', 'feeTypeList', 'userListToSelectList', 'currencyList'],
   create() {
-    const { UserId = '' } = Tool.getUserInfo() ?? {}
+    const { UserId = '' } = currentUser()
     const now = getShijian()
     return {
       F_Id: '',

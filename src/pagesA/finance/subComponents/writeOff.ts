@@ -1,17 +1,17 @@
 import { baseList } from '@/api/lists'
 import { applyCustomer } from '@/document/applyCustomer'
 import { applySupplier } from '@/document/applySupplier'
-import { currencyTerms } from '@/document/currencyTerms'
+import { baseCurrencyTerms } from '@/document/currencyTerms'
 import { kinds, type DocumentKind } from '@/document/kinds'
 import { openedId } from '@/document/openDocument'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import type { Query } from '@/host'
 import { takeFor, takeHandOff } from '@/selection/handOff'
 import { choose } from '@/selection/pick'
-import { cache } from '@/session/cache'
+import { currentUser } from '@/session/currentUser'
 import { store } from '@/store'
 import { getShijian, today } from '@/utils/dates'
-import type { Row } from '@/utils/records'
+import { prefixed, type Row } from '@/utils/records'
 import { newLines, type LineSide, type Source } from './writeOffLine'
 
 // Payments and receipts: what is owed is written off by what is paid. They are one document but for this table.
@@ -178,7 +178,6 @@ export const writeOff = (side: WriteOffSide, hasAccount: (record: Row) => boolea
 
 async function create(side: WriteOffSide, query: Query): Promise<DocumentRecord> {
   const { prefix } = side.kind
-  const standard = (await baseList('currencyList')).find(({ StandardCoin }) => StandardCoin)
   const own = {
     Name: '',
     Status: '',
@@ -187,7 +186,7 @@ async function create(side: WriteOffSide, query: Query): Promise<DocumentRecord>
     PayType: '',
     Account: '',
     Department: '',
-    Biller: cache.get('userInfo')?.UserId ?? '',
+    Biller: currentUser().UserId ?? '',
     TaxRate: 0,
     ...Object.fromEntries(
       ['Total', 'OriTotal', 'SettlementPeriod', 'ActAmount', 'ActDate', 'ActNumber'].map((name) => [
@@ -198,10 +197,10 @@ async function create(side: WriteOffSide, query: Query): Promise<DocumentRecord>
   }
   const made: DocumentRecord = {
     F_Id: '',
-    ...Object.fromEntries(Object.entries(own).map(([ending, value]) => [`${prefix}_${ending}`, value])),
+    ...prefixed(prefix, own),
     ...side.types.usual,
     ...side.type?.(query),
-    ...currencyTerms(prefix, standard),
+    ...(await baseCurrencyTerms(prefix)),
     [side.partner.id]: '',
     Remark: '',
     Details: [],

@@ -1,6 +1,6 @@
 import type { Currency } from '@/store/baseData'
 import { floatAdd, floatMul, formatNum, readNumber } from '@/utils/numbers'
-import type { Row } from '@/utils/records'
+import { prefixed, type Row } from '@/utils/records'
 
 // A line of a payment or a receipt writes off one source: a voucher, or an order that is paid in advance.
 
@@ -42,8 +42,7 @@ export interface LineSide {
 const baseCurrency = '55C21484-9E61-4EB8-8496-3137C249130B'
 const amounts = ['Amount', 'OriAmount', 'VerifyAmount', 'OriVerifyAmount', 'ReceiveAmount']
 
-const named = ({ entry }: LineSide, fields: Row): Row =>
-  Object.fromEntries(Object.entries(fields).map(([ending, value]) => [`${entry}_${ending}`, value]))
+const named = ({ entry }: LineSide, fields: Row): Row => prefixed(entry, fields)
 const all = (endings: readonly string[], value: unknown): Row =>
   Object.fromEntries(endings.map((ending) => [ending, value]))
 

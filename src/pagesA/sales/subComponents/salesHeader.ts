@@ -3,6 +3,7 @@ import { attachUnits } from '@/lines/attachUnits'
 import type { LineKind } from '@/lines/lineKind'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
+import { prefixed } from '@/utils/records'
 
 /** A new document of sales. Its fields begin with `prefix`. */
 export function salesHeader(prefix: string): DocumentRecord {
@@ -34,7 +35,7 @@ export function salesHeader(prefix: string): DocumentRecord {
   }
   return {
     F_Id: '',
-    ...Object.fromEntries(Object.entries(own).map(([ending, value]) => [`${prefix}_${ending}`, value])),
+    ...prefixed(prefix, own),
     CustomerNick: '',
     BillderUserNick: UserNick,
     Remark: '',
