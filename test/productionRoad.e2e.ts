@@ -36,14 +36,18 @@ async function open(page: Page, entry: string) {
   await workbench.getByText(entry, { exact: true }).last().click()
 }
 
-/** The rows with a text in one of its lists. */
-async function find(page: Page, entry: string, tab: string, text: string) {
-  await open(page, entry)
-  if (tab) await tap(page, tab)
+async function search(page: Page, text: string) {
   const answer = page.waitForResponse((response) => decodeURIComponent(response.url()).includes(text))
   await page.locator('.search-bar input:visible').fill(text)
   await page.keyboard.press('Enter')
   await answer
+}
+
+/** The rows with a text in one of the workbench's lists. */
+async function find(page: Page, entry: string, tab: string, text: string) {
+  await open(page, entry)
+  if (tab) await tap(page, tab)
+  await search(page, text)
   return shown(page, text)
 }
 
@@ -120,8 +124,7 @@ test('what sales lack is made: pages agree on every figure, also when steps are 
   await tap(page, '新增生产工单')
   order = await number(page, '生产订单号')
   await tap(page, '搜索并添加产品')
-  await page.locator('.search-bar input:visible').fill(product)
-  await page.keyboard.press('Enter')
+  await search(page, product)
   await expect.poll(() => cards(page).count()).toBe(1)
   await tap(page, '选择')
   await type(amount(page, '计划数量'), '10')
@@ -222,9 +225,10 @@ test('what sales lack is made: pages agree on every figure, also when steps are 
   await open(page, '超领申请')
   await tap(page, '新增')
   await tap(page, '搜索源单')
-  await page.locator('.search-bar input:visible').fill(order)
-  await page.keyboard.press('Enter')
-  await page.getByText(steel, { exact: true }).filter({ visible: true }).click()
+  await search(page, order)
+  const listed = page.getByText(steel, { exact: true }).filter({ visible: true })
+  await expect.poll(() => listed.count()).toBe(1)
+  await listed.click()
   await tap(page, '确定')
   await type(page.locator('.line-table').getByLabel('产品数量'), '5')
   await choose(page, '申请部门', '机加工车间')
