@@ -137,6 +137,7 @@ it.each([
         {
           StockNoticeEntry_Quantity: pieces,
           StockNoticeEntry_MQuantity: pieces,
+          StockNoticeEntry_Order: line[`${order}_Id`],
           StockNoticeEntry_OrderEntry: orderLine,
         },
       ],
@@ -175,6 +176,19 @@ it.each([
     expect(await reopen()).toMatchObject({ Succeed: false })
     await post('StockNotice/Remove', { F_Id: next.F_Id })
     expect(await reopen()).toMatchObject({ Succeed: true })
+
+    // nothing moves for a closed order, whoever has announced it
+    const announced = async () =>
+      (await list('PSIInventory/StockNotice/GetList')).find((row) => row.StockNoticeId === first.F_Id)!
+        .StockNoticeEntryWaitQuantity
+    const change = (action: string) =>
+      erp(`${module}/${order}/${action}`, token, { F_Id: line[`${order}_Id`] })
+    expect(await announced()).toBe(7)
+    await change('Close')
+    expect(await announced()).toBe(0)
+    expect(await post('StockBill/Add', move(1, first.Details[0].F_Id))).toMatchObject({ Succeed: false })
+    await change('RollbackClose')
+
     for (const { F_Id } of [bill, free]) await post('StockBill/RollbackAudit', { F_Id })
     await post('StockNotice/RollbackAudit', { F_Id: first.F_Id })
     await post('StockNotice/Remove', { F_Id: first.F_Id })

@@ -2,6 +2,7 @@ import { derived, find, page, rows, type Functions, type Row } from '../engine'
 import { drawings } from './fileLinks'
 import { conversionOf, materialNames, nickOf } from '../logic/lines'
 import { goodPieces, isApproved, mainQuantity, progress, taken } from '../logic/links'
+import { isEnded } from './notices'
 
 // What is to be inspected: goods that suppliers have announced, reports of workshops, and calls from machines.
 
@@ -39,7 +40,7 @@ const announced = (book: string): Source[] =>
         unit: line.StockNoticeEntry_Unit,
         quantity: line.StockNoticeEntry_Quantity,
         main: mainQuantity(line, 'StockNoticeEntry'),
-        isOpen: !document.IsClosed,
+        isOpen: !isEnded(book, document, line),
         supplier: document.StockNotice_Sender,
       })),
     )

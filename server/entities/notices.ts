@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { books } from '../accounts'
-import { day, derived, id, listed, page, plainNames, rows, textIn } from '../engine'
+import { day, derived, find, id, listed, page, plainNames, rows, textIn } from '../engine'
 import type { Entity, Functions, Row, Search } from '../engine'
 import { asDocument } from '../logic/approval'
 import { materialNames, nickOf, rounded } from '../logic/lines'
@@ -99,15 +99,22 @@ function seed({ type, order, party, partner, letters }: Side, book: string): Row
     })
 }
 
+/** Nothing moves any more for an announced line whose notice or order is closed. */
+export const isEnded = (book: string, notice: Row, line: Row): boolean =>
+  !!(notice.IsClosed || find(book, sideOf(notice).order, line.StockNoticeEntry_Order)?.IsClosed)
+
 /** The oldest approved notice that is open for an order line, as lists of waiting lines name it. */
 export const openNotices = derived((book) => {
   const handled = taken(book, 'handled')
   const open = new Map<string, Row>()
   // the newest stand first
   for (const notice of rows(book, 'StockNotice'))
-    if (isApproved(notice, 'StockNotice') && !notice.IsClosed)
+    if (isApproved(notice, 'StockNotice'))
       for (const line of notice.Details)
-        if (progress(line, 'StockNoticeEntry', handled.get(line.F_Id)).waiting)
+        if (
+          !isEnded(book, notice, line) &&
+          progress(line, 'StockNoticeEntry', handled.get(line.F_Id)).waiting
+        )
           open.set(line.StockNoticeEntry_OrderEntry, {
             StockNotice_Id: notice.F_Id,
             StockNotice_Name: notice.StockNotice_Name,
@@ -157,19 +164,21 @@ const noticeLines = derived((book): Row[] => {
   const [handled, inspected] = [taken(book, 'handled'), taken(book, 'inspected')]
   return listed(book, 'StockNotice', { lines: true }).map((row) => {
     const { done, waiting } = progress(row, 'StockNoticeEntry', handled.get(row.StockNoticeEntry_Id))
+    const ended = isEnded(book, row, row)
     return {
       ...plainNames({
         ...row,
         ...materialNames(book, 'StockNoticeEntry', row),
         StockNotice_BillerNick: nickOf(book, 'User', row.StockNotice_Biller),
         StockNoticeEntry_MaterialBatchNo: row.StockNoticeEntry_BatchNo ?? '',
-        StockNoticeEntry_WaitQuantity: waiting,
+        StockNoticeEntry_WaitQuantity: ended ? 0 : waiting,
         StockNoticeEntry_InspectionQuantity: progress(
           row,
           'StockNoticeEntry',
           inspected.get(row.StockNoticeEntry_Id),
         ).done,
       }),
+      IsEnded: ended,
       StockBillEntryQuantity: done,
       Customer_Nick: row.Customer_Nick,
       Supplier_Nick: row.Supplier_Nick,
@@ -195,7 +204,7 @@ const noticeSearch: Search = {
     StockNotice_Inspection: (row, isDone) =>
       !isDone ===
       (String(row.StockNoticeStatus) === '11500' &&
-        !row.IsClosed &&
+        !row.IsEnded &&
         row.StockNoticeEntryInspectionQuantity < row.StockNoticeEntryQuantity),
   },
 }

@@ -3,7 +3,7 @@ import { nickOf } from '../logic/lines'
 import { isApproved, progress, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { neededMaterials } from './assignLines'
-import { ordersToAnnounce } from './notices'
+import { isEnded, ordersToAnnounce } from './notices'
 import { soldLines } from './sales'
 
 // What a storekeeper can issue by scanning: notices and orders of customers, and production orders.
@@ -13,14 +13,12 @@ function noticedLines(book: string): Row[] {
   const handled = taken(book, 'handled')
   const sold = new Map(soldLines(book).map((line) => [line.SalesOrderEntry_Id, line]))
   return rows(book, 'StockNotice')
-    .filter(
-      (row) => isApproved(row, 'StockNotice') && !row.IsClosed && String(row.StockNotice_Type) === '100100',
-    )
+    .filter((row) => isApproved(row, 'StockNotice') && String(row.StockNotice_Type) === '100100')
     .flatMap((notice) =>
       (notice.Details as Row[]).flatMap((line) => {
         const { done, waiting } = progress(line, 'StockNoticeEntry', handled.get(line.F_Id))
         const order = sold.get(line.StockNoticeEntry_OrderEntry)
-        if (!waiting || !order) return []
+        if (!waiting || !order || isEnded(book, notice, line)) return []
         return {
           ...order,
           StockNotice_Id: notice.F_Id,

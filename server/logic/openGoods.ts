@@ -73,7 +73,9 @@ export function refuseTwice(book: string, bill: Row) {
   for (const line of bill.Details ?? []) {
     const id = line[source.link]
     if (!id) continue
-    const open = source.lines(book).find((row) => row[source.id] === id)?.[source.open] ?? 0
+    const row = source.lines(book).find((row) => row[source.id] === id)
+    // closed orders wait for nothing
+    const open = (!row?.IsClosed && row?.[source.open]) || 0
     const others = rivals.filter((one) => takes(one, id) > 0)
     const left = rounded(open - others.reduce((sum, one) => sum + takes(one, id), 0), 4)
     if (takes(bill, id) <= left) continue
