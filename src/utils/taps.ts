@@ -10,3 +10,6 @@ export function unhurried() {
     return isNew
   }
 }
+
+/** Before what was typed is used: a value is taken over as its field is left, and not every button makes a phone leave it. */
+export const leaveField = () => (document.activeElement as HTMLElement | null)?.blur()
