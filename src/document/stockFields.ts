@@ -1,4 +1,5 @@
 import type { FieldItem } from '@/component/field-row/fieldItem'
+import { baseCurrency } from '@/config/currencies'
 import { employeeField } from '@/record/fields'
 
 // What the pages of stock bills have in common, whatever their area.
@@ -22,7 +23,7 @@ export const person = (label: string, role: string) =>
 
 /** Materials are issued, and products stored, at no price: what they cost the server knows. */
 export const unpriced = {
-  StockBillEntry_Currency: '55C21484-9E61-4EB8-8496-3137C249130B',
+  StockBillEntry_Currency: baseCurrency,
   StockBillEntry_ExRate: 1,
   StockBillEntry_TaxRate: 0,
   StockBillEntry_TaxPrice: 0,

@@ -1,3 +1,4 @@
+import { baseCurrency } from '@/config/currencies'
 import { store, type FieldName } from '@/store'
 import { attrChips, type AttrChip } from '@/utils/attrChips'
 import { floatSub, showNumber, valueText, type NumberStyle } from '@/utils/numbers'
@@ -182,7 +183,7 @@ function nameOf(id: unknown, list: NonNullable<Cell['nameIn']>): string | undefi
 const symbols: Record<string, string> = {
   'A4990FAF-5A5B-4692-BAB5-09A356FCA875': '€',
   '5A23BD7F-B8DB-427C-B3B4-0CC7FC78137E': '$',
-  '55C21484-9E61-4EB8-8496-3137C249130B': '￥',
+  [baseCurrency]: '￥',
 }
 const symbolOf = (id: unknown, orId?: true): string =>
   nameOf(id, ['currencyList', 'value', 'Symbol']) ?? symbols[String(id)] ?? (orId && id ? String(id) : '')

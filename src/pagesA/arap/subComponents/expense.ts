@@ -1,3 +1,4 @@
+import { baseCurrency } from '@/config/currencies'
 import { applyCustomer } from '@/document/applyCustomer'
 import { gapIn } from '@/document/gaps'
 import type { DocumentKind } from '@/document/kinds'
@@ -19,7 +20,7 @@ const noPartner = {
   Expense_Customer: '',
   CustomerNick: '',
   CustomerLevel: '',
-  Expense_Currency: '55C21484-9E61-4EB8-8496-3137C249130B',
+  Expense_Currency: baseCurrency,
   CurrencyNick: '',
   Expense_ExRate: 1,
   Expense_DecimalDigits: 2,

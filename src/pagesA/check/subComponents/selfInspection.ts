@@ -1,3 +1,4 @@
+import { baseCurrency } from '@/config/currencies'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import { getShijian } from '@/utils/dates'
@@ -6,7 +7,6 @@ import { resultOf, rowsUntil, withCopies } from './measurements'
 
 /** The type of inspections that workers make themselves, by which their plans are offered, too. */
 export const selfInspected = '89475305-3471-4E28-A203-0C5EB5E159D0'
-const baseCurrency = '55C21484-9E61-4EB8-8496-3137C249130B'
 
 /** A worker inspects one piece of what he makes. It is submitted at once, and nothing of it has to be filled in. */
 export const selfInspection = (process: Row): DocumentOptions => ({

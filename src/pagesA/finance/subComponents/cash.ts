@@ -1,5 +1,6 @@
 import { erp } from '@/api/client'
 import type { PagedList } from '@/api/send'
+import { baseCurrency } from '@/config/currencies'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import { currentUser } from '@/session/currentUser'
@@ -13,7 +14,7 @@ import type { Row } from '@/utils/records'
 /** A line as it begins. */
 const line = (direction: unknown): Row => ({
   CashEntry_Amount: null,
-  CashEntry_Currency: '55C21484-9E61-4EB8-8496-3137C249130B',
+  CashEntry_Currency: baseCurrency,
   CashEntry_Direction: direction,
   CashEntry_FeeType: '',
   CashEntry_Name: 0,

@@ -1,3 +1,4 @@
+import { baseCurrency } from '@/config/currencies'
 import type { Currency } from '@/store/baseData'
 import { floatAdd, floatMul, formatNum, readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
@@ -38,8 +39,6 @@ export interface LineSide {
   /** The amount in a currency that was just chosen is a text with its two decimals. */
   amountIsText?: true
 }
-
-const baseCurrency = '55C21484-9E61-4EB8-8496-3137C249130B'
 const amounts = ['Amount', 'OriAmount', 'VerifyAmount', 'OriVerifyAmount', 'ReceiveAmount']
 
 const named = ({ entry }: LineSide, fields: Row): Row => prefixed(entry, fields)

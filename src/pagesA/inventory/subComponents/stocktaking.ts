@@ -1,3 +1,4 @@
+import { baseCurrency } from '@/config/currencies'
 import type { currentUser } from '@/session/currentUser'
 import type { SelectItem, Warehouse } from '@/store'
 import { addDays } from '@/utils/dates'
@@ -131,8 +132,6 @@ export interface BillHead {
   time: string
   user: ReturnType<typeof currentUser>
 }
-
-const baseCurrency = '55C21484-9E61-4EB8-8496-3137C249130B'
 
 const head = ({ number, time, user }: BillHead) => ({
   StockBill_Name: number,

@@ -1,3 +1,4 @@
+import { baseCurrency } from '@/config/currencies'
 import type { DocumentRecord } from '@/document/useDocumentPage'
 import { attachUnits } from '@/lines/attachUnits'
 import type { LineKind } from '@/lines/lineKind'
@@ -15,7 +16,7 @@ export function salesHeader(prefix: string): DocumentRecord {
     Employee: UserId,
     Biller: UserId,
     Department: '',
-    Currency: '55C21484-9E61-4EB8-8496-3137C249130B',
+    Currency: baseCurrency,
     ExRate: 1,
     DecimalDigits: 2,
     TaxRate: 0,
