@@ -21,7 +21,15 @@
  * opening and making documents, the page is a `DocumentHub`. All options are told at `ListOptions`, `ListTab` and
  * `Source`.
  */
-export { drawCell, drawLine, statusTag, type Card, type Cell, type Line } from '@/component/info-card/card'
+export {
+  drawCell,
+  drawLine,
+  materialNames,
+  statusTag,
+  type Card,
+  type Cell,
+  type Line,
+} from '@/component/info-card/card'
 export { default as InfoCard } from '@/component/info-card/InfoCard.vue'
 export { default as ListPage } from './ListPage.vue'
 export type { ListTab } from './oneList'

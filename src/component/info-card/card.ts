@@ -76,6 +76,10 @@ export interface Cell {
   chips?: true
 }
 
+/** The fields that name a material: its code, name and specification, behind what they begin with. */
+export const materialNames = (prefix: string) =>
+  ['Name', 'Nick', 'Specifications'].map((ending) => prefix + ending)
+
 /** The tag of a document's approval state. A page may have colours and texts of its own, by code. */
 export const statusTag = (
   field: string,

@@ -1,12 +1,9 @@
-import { statusTag, type Card } from '@/list'
+import { materialNames, statusTag, type Card } from '@/list'
 
-export const materialText = (prefix: string) => ({
-  field: ['Name', 'Nick', 'Specifications'].map((ending) => prefix + ending),
-})
 /** A row of the bills by which materials go to outsourcing suppliers, and products come back. */
 export const outsourcedBill: Card = {
   head: ['StockBillName', statusTag('StockBillStatus')],
-  title: [materialText('StockBillEntryMaterial')],
+  title: [{ field: materialNames('StockBillEntryMaterial') }],
   lines: [{ caption: '单据日期：', field: 'StockBillDateTime', day: true }],
   cells: [
     { caption: '客户名称', field: 'Supplier_Nick' },

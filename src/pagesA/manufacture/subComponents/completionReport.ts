@@ -1,4 +1,5 @@
 import { isBlank } from '@/component/data-select/choice'
+import { materialNames } from '@/component/info-card/card'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
 import { currentUser } from '@/session/currentUser'
@@ -8,10 +9,7 @@ import type { Row } from '@/utils/records'
 
 /** What a product, as lists of production orders have it, gives its report. */
 export const reportedProduct = (product: Row): Row => ({
-  Closure_AssignTitle: [
-    'AssignName',
-    ...['Name', 'Nick', 'Specifications'].map((end) => `AssignProductMaterial${end}`),
-  ]
+  Closure_AssignTitle: ['AssignName', ...materialNames('AssignProductMaterial')]
     .map((field) => product[field] ?? '')
     .join(' '),
   Closure_Assign: product.AssignId,

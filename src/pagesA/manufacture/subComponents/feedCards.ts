@@ -1,9 +1,8 @@
-import type { Card, Cell } from '@/list'
+import { materialNames, type Card, type Cell } from '@/list'
 import { store } from '@/store'
 
 // The cards of 投料: the materials that an order needs, and what was fed in of one.
 
-const fullName = (prefix: string) => ['Name', 'Nick', 'Specifications'].map((ending) => prefix + ending)
 const quantity = (caption: string, field: string): Cell => ({
   caption,
   field,
@@ -12,7 +11,7 @@ const quantity = (caption: string, field: string): Cell => ({
 })
 const states: Record<string, string> = { ABNORMAL: '超领', LOCK: '缺料', NORMAL: '正常' }
 
-export const neededMaterial: Card = { title: { field: fullName('AssignEntryMaterial') } }
+export const neededMaterial: Card = { title: { field: materialNames('AssignEntryMaterial') } }
 
 export const materialCard: Card = {
   ...neededMaterial,
@@ -25,7 +24,7 @@ export const materialCard: Card = {
 }
 
 export const feedCard: Card = {
-  title: { field: fullName('Feed_Material') },
+  title: { field: materialNames('Feed_Material') },
   cells: [
     { caption: '投料单号', field: 'Feed_Name' },
     { caption: '投料时间', field: 'Create_Time', day: true },

@@ -1,13 +1,12 @@
 import { pickingTag } from '@/document/requisitionTabs'
-import { statusTag, type Card, type Cell, type Line } from '@/list'
+import { materialNames, statusTag, type Card, type Cell, type Line } from '@/list'
 import type { Row } from '@/utils/records'
 import { runState } from '@/utils/status'
 
 // What production orders look like on lists: their products, the materials that these need, and what became of both.
 
-const endings = ['Name', 'Nick', 'Specifications']
 const thing = (prefix: string, attributes: string): Line => [
-  { field: endings.map((ending) => prefix + ending) },
+  { field: materialNames(prefix) },
   { field: attributes, chips: true },
 ]
 const quantity = (caption: string, field: string, unit?: string, own?: Cell): Cell => ({
@@ -76,7 +75,7 @@ export const waitingCard: Card = {
   title: thing('AssignProductMaterial', 'AssignEntry_AllExtendAttr'),
   lines: [
     day('工单日期：', 'AssignDateTime'),
-    { caption: '材料计划：', field: endings.map((ending) => `AssignEntryMaterial${ending}`) },
+    { caption: '材料计划：', field: materialNames('AssignEntryMaterial') },
     [
       quantity('未领数量：', 'AssignEntryResidueQuantity', 'AssignEntryMaterialUnitNick', blue),
       quantity('当前库存：', 'AssignEntryMaterialInventoryQuantity', 'AssignEntryMaterialUnitNick'),
@@ -89,7 +88,7 @@ export const issuedCard: Card = {
   title: thing('StockBillEntryMaterial', 'StockBillEntryAllExtendAttr'),
   lines: [
     day('工单日期：', 'StockBillDateTime'),
-    { caption: '产品：', field: endings.map((ending) => `ProductMaterial_${ending}`) },
+    { caption: '产品：', field: materialNames('ProductMaterial_') },
   ],
   cells: [
     quantity('已领数量', 'StockBillEntryQuantity', 'StockBillEntryUnitNick', blue),

@@ -1,4 +1,4 @@
-import type { Card, Cell } from '@/list'
+import { materialNames, type Card, type Cell } from '@/list'
 import { floatSub } from '@/utils/numbers'
 
 // The steps of production orders that wait for a machine, and what is planned on which.
@@ -10,11 +10,10 @@ const quantity = (caption: string, field: string) =>
 const yesNo = (caption: string, field: string) => text(caption, field, { yesNo: true })
 const person = (caption: string, field: string) => text(caption, field, { nameIn: 'userListToSelectList' })
 const day = (caption: string, field: string) => text(caption, field, { day: true })
-const endings = ['Name', 'Nick', 'Specifications']
 
 export const stepCard: Card = {
   head: 'AssignProductName',
-  title: { field: endings.map((ending) => `AssignProductMaterial${ending}`) },
+  title: { field: materialNames('AssignProductMaterial') },
   lines: [day('单据日期：', 'AssignDate')],
   cells: [
     text('工序', 'AssignProductCraftProcessNick'),
@@ -49,7 +48,7 @@ export const stepCard: Card = {
 
 export const scheduleCard: Card = {
   head: 'Assign_Name',
-  title: { field: endings.map((ending) => `Material_${ending}`) },
+  title: { field: materialNames('Material_') },
   lines: [text('工序：', 'Process_Nick'), day('工单日期：', 'Assign_DateTime')],
   cells: [
     text('排产数量', 'AssignCraftStation_Quantity', { color: '#1890ff' }),
