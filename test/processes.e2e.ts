@@ -26,7 +26,7 @@ const process = (page: Page, name: string) =>
 
 /** Of a process: what was planned, is good and defective, its pieces for each product, what was made and received. */
 const figures = async (page: Page, name: string) =>
-  (await process(page, name).locator('.cells').innerText()).match(/\d+/g)!.map(Number)
+  (await process(page, name).locator('.cells').textContent())!.match(/\d+/g)!.map(Number)
 
 const field = (page: Page, label: string) => page.getByRole('textbox', { name: label, exact: true })
 
