@@ -143,6 +143,27 @@ export function baseList<Field extends ListField>(field: Field) {
   )
 }
 
+const sought = new Set<string>()
+const answered = shallowReactive(new Set<string>())
+
+/**
+ * For an id that a list lacks: a colleague may have added it since, so the list is asked for once more. Gives whether
+ * the name may still come.
+ */
+export function mayCome(field: FieldName, id: unknown) {
+  const source = Object.values<Source>(sources).find((source) => source.field === field)
+  const key = `${storeEpoch()} ${field} ${id}`
+  // some rows have the name itself
+  const isId = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(String(id))
+  if (!source || !isId || answered.has(key) || !(store[field] as unknown[]).length) return false
+  if (!sought.has(key)) {
+    sought.add(key)
+    const isOver = () => answered.add(key)
+    once(field, () => fetchList(source)).then(isOver, isOver)
+  }
+  return true
+}
+
 /** The entries of a dictionary by its name, asked for at each call. */
 export const fetchDictionary = (name: string) =>
   erp.get<SelectItem[]>(dictionaryPath, { keyword: JSON.stringify({ DictionaryName: name }) })

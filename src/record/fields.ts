@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { accountList, baseList, dictionary, keepAccount, subjectList } from '@/api/lists'
+import { accountList, baseList, dictionary, keepAccount, mayCome, subjectList } from '@/api/lists'
 import { tellFailure } from '@/api/tellFailure'
 import type { FieldItem, Option } from '@/component/field-row/fieldItem'
 import type { Picked } from '@/component/pick'
@@ -25,16 +25,19 @@ export const taken = (fieldName: string, picked: Picked, nick?: string) => {
   return { [fieldName]: value, ...(nick && { [nick]: text }) }
 }
 
+/** The name of a member of the staff, "" while it may still come; one whom the list lacks has none. */
+export function employeeName(id: unknown) {
+  const people = store.userListToSelectList
+  return labelIn(people, id) ?? (!people.length || mayCome('userListToSelectList', id) ? '' : undefined)
+}
+
 /** A member of the staff; one whom the list lacks shows by the id. */
 export const employeeField = (label: string, fieldName: string, placeholder: string): FieldItem => ({
   label,
   fieldName,
   placeholder,
   type: 'choose',
-  text({ [fieldName]: id }) {
-    const people = store.userListToSelectList
-    return people.length ? (people.find((user) => user.value === id)?.label ?? String(id ?? '')) : ''
-  },
+  text: ({ [fieldName]: id }) => employeeName(id) ?? String(id ?? ''),
   choose: async () => taken(fieldName, await pick('employee')),
 })
 

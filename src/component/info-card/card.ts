@@ -1,3 +1,4 @@
+import { mayCome } from '@/api/lists'
 import { baseCurrency } from '@/config/currencies'
 import { store, type FieldName } from '@/store'
 import { attrChips, type AttrChip } from '@/utils/attrChips'
@@ -181,7 +182,7 @@ function nameOf(id: unknown, list: NonNullable<Cell['nameIn']>): string | undefi
   if (!found)
     names.set(rows, (found = new Map(rows.map((row: Row) => [String(row[idField]), row[nameField]]))))
   const name = found.get(String(id))
-  return name ? String(name) : undefined
+  return name ? String(name) : mayCome(field, id) ? '' : undefined
 }
 
 const symbols: Record<string, string> = {

@@ -1,6 +1,5 @@
 import type { FieldItem } from '@/component/field-row/fieldItem'
-import { dictionaryField, employeeField, labelIn } from '@/record/fields'
-import { store } from '@/store'
+import { dictionaryField, employeeField, employeeName } from '@/record/fields'
 
 // The fields of opportunities, clues, projects and follow-ups.
 
@@ -28,7 +27,7 @@ export const entry = (placeholder: string, ...field: Parameters<typeof dictionar
 export const person = (...[label, fieldName, placeholder]: Parameters<typeof text>): FieldItem => ({
   ...employeeField(label, fieldName, placeholder),
   clearable: true,
-  text: ({ [fieldName]: id }) => labelIn(store.userListToSelectList, id),
+  text: ({ [fieldName]: id }) => employeeName(id),
 })
 
 /**
