@@ -172,7 +172,7 @@ function filled(values: Row): string {
 
 const filledForm = (FormData_Status: string, days: number, values: Row, i: number): Row => ({
   FormData_Nick: title,
-  FormData_Name: `BD${day(-days).slice(2, 10).replaceAll('-', '')}${String(900 + i)}`,
+  FormData_Name: `BD${day(-days).slice(2, 10).replaceAll('-', '')}${String(i + 1).padStart(4, '0')}`,
   FormData_Status,
   FormData_Biller: staff('陈雨'),
   FormData_Json: filled(values),

@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { storage } from '@/platform'
 import { resetState, store } from '@/store'
-import { baseList } from './lists'
+import { baseList, mayCome } from './lists'
 import { $api } from './modules'
 
 const { answer } = vi.hoisted(() => {
@@ -52,4 +52,18 @@ test('a list that could not be fetched is asked for again', async () => {
   expect(warehouses.value).toMatchObject([
     { value: '1', label: 'B', StockId: '1', StockNick: 'A', PlaceList: [] },
   ])
+})
+
+test('a list is asked for once more for an id that it lacks, and not for a name', async () => {
+  const [known, added, gone] = ['a', 'b', 'c'].map((digit) => `${digit}0000000-0000-0000-0000-000000000000`)
+  answer.mockReset()
+  answer.mockResolvedValueOnce(envelope([{ value: known, label: '陈雨' }]))
+  await baseList('userListToSelectList')
+  expect(mayCome('userListToSelectList', '陈雨')).toBe(false)
+
+  answer.mockResolvedValueOnce(envelope([{ value: known }, { value: added, label: '白雪' }]))
+  expect([added, gone].map((id) => mayCome('userListToSelectList', id))).toEqual([true, true])
+  await vi.waitFor(() => expect(mayCome('userListToSelectList', gone)).toBe(false))
+  expect(store.userListToSelectList.at(-1)!.label).toBe('白雪')
+  expect(answer).toHaveBeenCalledTimes(2)
 })

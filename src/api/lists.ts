@@ -116,8 +116,15 @@ export const listFetchers = Object.fromEntries(
   Object.entries<Source>(sources).map(([name, source]) => [name, () => fetchList(source)]),
 ) as { [Name in Fetcher]: () => Promise<List<Name>> }
 
+const sourceOf = (field: FieldName) => Object.values<Source>(sources).find((source) => source.field === field)
+
+/** When each was asked for. */
+const asked = new Map<FieldName, number>()
+const isOld = (field: FieldName) => Date.now() - (asked.get(field) ?? Infinity) > 5 * 60_000
+
 function fetchList({ field, path, query, convert }: Source) {
   const epoch = storeEpoch()
+  asked.set(field, Date.now())
   const fetched = erp.get<Row[] | { list?: Row[] } | null>(path, query).then((answer) => {
     const rows = (Array.isArray(answer) ? answer : answer?.list) ?? []
     // emptied in the meantime, the store belongs to another account book
@@ -132,15 +139,26 @@ function fetchList({ field, path, query, convert }: Source) {
 /**
  * A list of base data, fetched when the store lacks it: a ref to show it by, which can also be waited for:
  * `const rows = await baseList('customerList')`. Askers share one request. After a failure the list is empty,
- * and the next asker tries again.
+ * and the next asker tries again. One that is some minutes old is shown, and asked for once more: colleagues change it.
  */
 export function baseList<Field extends ListField>(field: Field) {
-  const source = Object.values<Source>(sources).find((source) => source.field === field)!
-  return waited(
-    field,
-    () => store[field] as Fields[Field],
-    () => fetchList(source),
-  )
+  const rows = () => store[field] as Fields[Field]
+  const fetch = () => fetchList(sourceOf(field)!)
+  if (rows().length && isOld(field)) once(field, fetch).catch(() => {})
+  return waited(field, rows, fetch)
+}
+
+/** A row of such a list; when there is none, a colleague may have added it since. */
+export async function findListed<Field extends ListField>(
+  field: Field,
+  fits: (row: Fields[Field][number]) => boolean,
+) {
+  await baseList(field)
+  const find = () => (store[field] as Fields[Field][number][]).find(fits)
+  const known = find()
+  if (known) return known
+  await once(field, () => fetchList(sourceOf(field)!)).catch(() => {})
+  return find()
 }
 
 const sought = new Set<string>()
@@ -151,7 +169,7 @@ const answered = shallowReactive(new Set<string>())
  * the name may still come.
  */
 export function mayCome(field: FieldName, id: unknown) {
-  const source = Object.values<Source>(sources).find((source) => source.field === field)
+  const source = sourceOf(field)
   const key = `${storeEpoch()} ${field} ${id}`
   // some rows have the name itself
   const isId = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(String(id))

@@ -1,4 +1,4 @@
-import { baseList } from '@/api/lists'
+import { baseList, listFetchers } from '@/api/lists'
 import { applyCustomer } from '@/document/applyCustomer'
 import { applySupplier } from '@/document/applySupplier'
 import { baseCurrencyTerms } from '@/document/currencyTerms'
@@ -244,8 +244,11 @@ const partners = () => [
 ]
 
 async function partnerByName(name: unknown) {
+  const found = () => partners().find(({ nick }) => nick === name)?.id
   await Promise.all([baseList('customerList'), baseList('supplierList')])
-  return partners().find(({ nick }) => nick === name)?.id ?? ''
+  // a colleague may have added him since
+  if (!found()) await Promise.all([listFetchers.getCustomerList(), listFetchers.getSupplierList()])
+  return found() ?? ''
 }
 
 export const partnerName = ({ partner }: WriteOffSide, record: Row) =>

@@ -1,4 +1,4 @@
-import { baseList } from '@/api/lists'
+import { baseList, findListed } from '@/api/lists'
 import { gapIn } from '@/document/gaps'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
@@ -20,12 +20,11 @@ export const quotation: DocumentOptions = {
     QuoteOrder_End: getShijian(),
   }),
   async loaded(record) {
-    const [stored, customers, people] = await Promise.all([
+    const [stored, customer, people] = await Promise.all([
       storedSales(record, line),
-      baseList('customerList'),
+      findListed('customerList', ({ F_Id }) => F_Id === record.QuoteOrder_Customer),
       baseList('userListToSelectList'),
     ])
-    const customer = customers.find(({ F_Id }) => F_Id === record.QuoteOrder_Customer)
     return {
       ...stored,
       // a line that is added later is priced by his level

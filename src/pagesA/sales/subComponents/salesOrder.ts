@@ -1,4 +1,4 @@
-import { baseList, dictionary } from '@/api/lists'
+import { baseList, dictionary, findListed } from '@/api/lists'
 import Tool from '@/common/tool'
 import { customerTerms } from '@/document/applyCustomer'
 import { gapIn } from '@/document/gaps'
@@ -56,13 +56,12 @@ const firstEntry = (name: string) =>
 /** With the customer, the currency and the lines of a quotation, if one was handed over. */
 async function fromQuotation(order: DocumentRecord): Promise<DocumentRecord> {
   const quotation = await takeFor('quotationData', async (quoted) => {
-    const [lines, customers, currencies] = await Promise.all([
+    const { QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0] ?? {}
+    const [lines, customer, currencies] = await Promise.all([
       attachUnits(line, quoted),
-      baseList('customerList'),
+      findListed('customerList', ({ F_Id }) => F_Id === QuoteOrderCustomerId),
       baseList('currencyList'),
     ])
-    const { QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0] ?? {}
-    const customer = customers.find(({ F_Id }) => F_Id === QuoteOrderCustomerId)
     const currency = currencies.find(({ value }) => value === QuoteOrderCurrency)
     const terms = {
       ...order,
