@@ -14,7 +14,7 @@ export {
   useCover,
   usePage,
 } from './hooks'
-export { ask, askText, hideLoading, pauseLoading, showLoading, tell, toast } from './messages'
+export { ask, askText, hideLoading, pauseLoading, showLoading, tell, toast, whileCovered } from './messages'
 export {
   goBack,
   launch,

@@ -42,6 +42,16 @@ export function hideLoading() {
   loadingState.show = false
 }
 
+/** Covers the app with a text until the work has ended, however it ends. */
+export async function whileCovered<T>(text: string, work: () => T): Promise<Awaited<T>> {
+  const uncover = showLoading(text, { mask: true })
+  try {
+    return await work()
+  } finally {
+    uncover()
+  }
+}
+
 /** Takes it away while the user is asked something in the middle of the work; gives what brings it back. */
 export function pauseLoading() {
   const before = { ...loadingState }

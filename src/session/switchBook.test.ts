@@ -24,7 +24,11 @@ const { fault, switchTab } = vi.hoisted(() => {
   window.platform = { http: { request: request as never } }
   return { fault, switchTab: vi.fn() }
 })
-vi.mock('@/host', () => ({ switchTab, showLoading() {}, hideLoading() {}, removeBadge() {} }))
+vi.mock('@/host', () => ({
+  switchTab,
+  whileCovered: (_: string, work: () => unknown) => work(),
+  removeBadge() {},
+}))
 
 const user = { UserId: 'u', UserBook: books.parts, UserBookNick: '宁波恒拓' } as SessionUser
 const other = { App_Id: 'a', App_Name: books.trade, App_Nick: '深圳市蓝岸' } as AccountBook

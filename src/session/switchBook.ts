@@ -1,6 +1,6 @@
 import { askErp } from '@/api/askErp'
 import { leaveBook } from '@/api/send'
-import { hideLoading, showLoading, switchTab } from '@/host'
+import { switchTab, whileCovered } from '@/host'
 import { storeBookData } from './bookData'
 import { cache } from './cache'
 import type { AccountBook, ErpUserInfo, MenuNode, UserViewEntry } from './records'
@@ -9,16 +9,12 @@ import type { AccountBook, ErpUserInfo, MenuNode, UserViewEntry } from './record
  * Changes to another account book and its workbench. When one request fails everything stays as it was, on the
  * server too; gives whether it has changed.
  */
-export async function switchBook(book: AccountBook): Promise<boolean> {
-  showLoading('加载中', { mask: true })
-  try {
+export const switchBook = (book: AccountBook): Promise<boolean> =>
+  whileCovered('加载中', async () => {
     const done = await leaveBook(() => enter(book))
     if (done) await switchTab('/pages/work/work')
     return done
-  } finally {
-    hideLoading()
-  }
-}
+  })
 
 async function enter({ App_Name, App_Nick }: AccountBook) {
   const user = cache.get('userInfo')

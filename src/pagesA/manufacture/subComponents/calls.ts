@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { baseList } from '@/api/lists'
 import { saveTwice } from '@/api/saveTwice'
 import type { FieldItem } from '@/component/field-row/fieldItem'
-import { ask, hideLoading, showLoading, usePage, type HostPage } from '@/host'
+import { ask, usePage, whileCovered, type HostPage } from '@/host'
 import type { Card, Cell } from '@/list'
 import { sendChange } from '@/record/changes'
 import { employeeField } from '@/record/fields'
@@ -125,9 +125,9 @@ export function useCall(nature: Row) {
 
   async function submit() {
     if (!call.value.Call_StationNick) return page.showMsg('请选择设备')
-    showLoading('请稍后', { mask: true })
-    const isSent = await sendChange(page, 'api/Manufacture/Call/Add', call.value, { sendNew })
-    hideLoading()
+    const isSent = await whileCovered('请稍后', () =>
+      sendChange(page, 'api/Manufacture/Call/Add', call.value, { sendNew }),
+    )
     if (!isSent) return
     page.showMsg('提交成功', 'success')
     close()
@@ -153,7 +153,6 @@ export function useShortageCall() {
   let sendNew = saveTwice()
   return async function callShortage({ AssignCraft_Station, Station_Id, Station_Department }: Station) {
     if (!(await ask({ title: '确定要呼叫缺料吗？' }))) return
-    showLoading('请稍后', { mask: true })
     const call = {
       Call_Nature: 1,
       // a machine without a running process doesn't name itself there
@@ -161,8 +160,9 @@ export function useShortageCall() {
       Call_Department: Station_Department,
     }
     const manner = { sendNew, ownText: '操作失败' }
-    const isSent = await sendChange(page, 'api/Manufacture/Call/Add', call, manner)
-    hideLoading()
+    const isSent = await whileCovered('请稍后', () =>
+      sendChange(page, 'api/Manufacture/Call/Add', call, manner),
+    )
     if (!isSent) return
     sendNew = saveTwice()
     page.showMsg('操作成功', 'success')

@@ -11,7 +11,7 @@ import { gapIn } from '@/document/gaps'
 import type { DocumentKind } from '@/document/kinds'
 import { nextNumber } from '@/document/nextNumber'
 import { unpriced } from '@/document/stockFields'
-import { ask, goBack, hideLoading, showLoading, toast, usePage } from '@/host'
+import { ask, goBack, toast, usePage, whileCovered } from '@/host'
 import { storedIn } from '@/lines/stockLine'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
@@ -169,11 +169,9 @@ export function useScanBill(of: ScanKind) {
       faultIn(bill.lines, direction > 0) ?? gapIn({ ...bill.head, Details: bill.lines }, of.needed ?? {})
     if (fault) return page.showMsg(fault)
 
-    showLoading('提交中', { mask: true })
-    const outcome = await post(() =>
-      askErp({ path: 'api/PSIInventory/StockBill/Add', method: 'POST', data: body() }),
+    const outcome = await whileCovered('提交中', () =>
+      post(() => askErp({ path: 'api/PSIInventory/StockBill/Add', method: 'POST', data: body() })),
     )
-    if (!page.closed) hideLoading()
     if (!outcome || !isDone(outcome, direction > 0 ? booked : '') || page.closed) return
     if (direction < 0) {
       toast(booked)
