@@ -31,6 +31,7 @@ function sold(line: Row, bill: Row, book: string) {
     StockBillEntry_TaxRate: taxRate,
     StockBillEntry_Currency: source.SalesOrderEntry_Currency,
     StockBillEntry_ExRate: exRate,
+    StockBillEntry_PriceDigits: source.SalesOrderEntry_PriceDigits,
   })
   bill.StockBill_Currency = order.SalesOrder_Currency
   bill.StockBill_ExRate = order.SalesOrder_ExRate
