@@ -262,6 +262,14 @@ export const functions: Functions = {
   },
 }
 
+/** What a material costs in the unit in which its lines begin; it is kept for its main unit. */
+export function proposedPrice(row: Row, trade: 'Sales' | 'Purchase'): number | undefined {
+  const units: Row[] = row.MaterialUnits ?? []
+  const unit = units.find((one) => one.Unit_StockBill) ?? units.find((one) => one[`Unit_${trade}`])
+  const price = row[`Material_${trade}Price`]
+  return price && Number((price * (unit?.Unit_Conversion || 1)).toFixed(6))
+}
+
 /** A material as the pickers and line editors get it: with its units, digits, default prices and stock. */
 export function materialOption(row: Row, book: string): Row {
   return {
@@ -277,8 +285,8 @@ export function materialOption(row: Row, book: string): Row {
     MaterialQuantity: onHand(book).get(row.F_Id) ?? 0,
     MaterialOccupy: 0,
     MaterialDefaultStock: row.Material_Stock,
-    MaterialDefaultSalesPrice: row.Material_SalesPrice,
-    MaterialDefaultPurchasePrice: row.Material_PurchasePrice,
+    MaterialDefaultSalesPrice: proposedPrice(row, 'Sales'),
+    MaterialDefaultPurchasePrice: proposedPrice(row, 'Purchase'),
     MaterialSalesPriceHasTax: row.Material_SalesPriceHasTax,
     MaterialPurchasePriceHasTax: row.Material_PurchasePriceHasTax,
     MaterialTaxRate: row.Material_TaxRate,

@@ -1,4 +1,4 @@
-import { materialOption } from '../entities/materials'
+import { materialOption, proposedPrice } from '../entities/materials'
 import { find, page, readFilter, rows, type Ask, type Entity, type Functions, type Row } from '../engine'
 import { inventory } from './inventory'
 import { rounded } from './lines'
@@ -22,11 +22,18 @@ export const entities: Entity[] = [
   },
 ]
 
-/** Prices by material id for a partner that has some of its own. */
-function specialPrices({ book, body }: Ask, partner: unknown, price: string): Row {
-  const own = ids(body.MaterialId).flatMap((material) => find(book, 'Material', material) ?? [])
-  const agreed = own.filter((row) => row[price] && find(book, 'Agreement', agreement(partner, row.F_Id)))
-  return Object.fromEntries(agreed.map((row) => [row.F_Id, Math.round(row[price] * 9000) / 10_000]))
+/** Prices by material id for a partner that has some of its own, in its currency. */
+function specialPrices({ book, body }: Ask, partner: 'Customer' | 'Supplier'): Row {
+  const own = find(book, partner, body[`${partner}Id`])
+  const rate = find(book, 'Currency', own?.[`${partner}_Currency`])?.Currency_ExRate || 1
+  const trade = partner === 'Customer' ? 'Sales' : 'Purchase'
+  return Object.fromEntries(
+    ids(body.MaterialId).flatMap((id) => {
+      const price = proposedPrice(find(book, 'Material', id) ?? {}, trade)
+      const isAgreed = price && find(book, 'Agreement', agreement(own?.F_Id, id))
+      return isAgreed ? [[id, rounded((price * 0.9) / rate, 4)]] : []
+    }),
+  )
 }
 
 /** Materials with a row for each warehouse, place and batch in which there are some: `value` names them all. */
@@ -87,10 +94,8 @@ export const functions: Functions = {
       },
     })
   },
-  'api/PSIBase/Material/GetSalesPrice': (ask) =>
-    specialPrices(ask, ask.body.CustomerId, 'Material_SalesPrice'),
-  'api/PSIBase/Material/GetPurchasePrice': (ask) =>
-    specialPrices(ask, ask.body.SupplierId, 'Material_PurchasePrice'),
+  'api/PSIBase/Material/GetSalesPrice': (ask) => specialPrices(ask, 'Customer'),
+  'api/PSIBase/Material/GetPurchasePrice': (ask) => specialPrices(ask, 'Supplier'),
   'api/PSIBase/Material/GetMaterialNameByTypeId': (ask) => {
     const type = find(ask.book, 'MaterialType', ask.param('TypeId'))
     const count = rows(ask.book, 'Material').filter((row) => row.Material_Category === type?.F_Id).length

@@ -63,6 +63,7 @@ test.each<
     { MaterialSalesPriceHasTax: true, MaterialDefaultSalesPrice: 113 },
     [100, 13, 100, 113],
   ],
+  ['another currency', { SalesOrder_ExRate: 8 }, {}, [100, 13, 12.5, 14.125]],
   ['a customer without a level', customer, {}, [100, 13, 200, 226]],
   ['a customer with a level', { ...customer, ...level }, {}, [90, 13, 180, 203.4]],
   ['a level that is gone', { ...customer, ...level }, {}, [100, 13, 200, 226], { 'Level/GetEntity': null }],

@@ -47,13 +47,14 @@ export async function newLine(kind: TradeKind, material: MaterialStockRow, heade
     trade === 'Sales' ? baseList('stockList').then(undefined, () => []) : [],
   ])
 
-  const quote = terms.price || readNumber(material[`MaterialDefault${trade}Price`])
+  const rate = readNumber(header[`${kind.header}_ExRate`]) || 1
+  // what was agreed with a partner is in his currency, a material's own price in the base currency
+  const quote = terms.price || readNumber(material[`MaterialDefault${trade}Price`]) / rate
   const taxRate = partnerTaxRate(kind, header) ?? readNumber(material.MaterialTaxRate)
   const first = 0.01 * terms.discount * quote
   const includesTax = !!material[`Material${trade}PriceHasTax`]
   const price = includesTax ? (first / (100 + taxRate)) * 100 : first
   const taxPrice = includesTax ? first : (price * (100 + taxRate)) / 100
-  const rate = readNumber(header[`${kind.header}_ExRate`]) || 1
 
   const { mainUnit, defaultUnit } = findMainUnit(material, trade)
   const stock = warehouse || material.MaterialDefaultStock || undefined
