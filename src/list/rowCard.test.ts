@@ -42,7 +42,12 @@ test.each<[string, ListKey, number, number, Row, string[]]>([
   [
     'what is still to be paid',
     ...(['sales/manage/list', 4, 0] as const),
-    { InvoiceCustomerNick: '甲', InvoiceTotalAmount: 0.3, ReceiptTotalAmount: 0.1, InvoiceStatus: 11200 },
+    {
+      InvoiceCustomerNick: '甲',
+      InvoiceTotalAmount: 0.1 + 0.2,
+      ReceiptTotalAmount: 0.1,
+      InvoiceStatus: 11200,
+    },
     [
       '甲',
       '单据日期：',

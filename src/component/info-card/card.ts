@@ -134,7 +134,7 @@ function valueOf({ text, field = '', or, minus, digits }: Cell, row: Row): unkno
     const found = text(row)
     return typeof found === 'number' && digits === undefined ? shortened(found) : String(found)
   }
-  if (minus) return String(floatSub(row[field as string], row[minus]))
+  if (minus) return valueText(floatSub(row[field as string], row[minus]))
   const value = typeof field === 'string' ? row[field] : filled(field.map((name) => row[name]))
   return value || !or ? value : row[or]
 }
