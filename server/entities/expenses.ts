@@ -4,7 +4,7 @@ import { asDocument } from '../logic/approval'
 import { seededFiles } from '../logic/files'
 import { nickOf, partnerNick, rounded } from '../logic/lines'
 import { nextNumber } from '../logic/numbers'
-import { paidOf, refusePaid, totalOf } from '../logic/settlement'
+import { refusePaid, settledOf, totalOf } from '../logic/settlement'
 import { currencies } from './finance'
 import { lineAttributes } from './materials'
 import { staff } from './staff'
@@ -155,7 +155,7 @@ export const entities: Entity[] = [
 /** One row for each line; what was settled fills them from the first on. */
 const feeLines = derived((book): Row[] =>
   rows(book, 'Expense').flatMap((row) => {
-    let settled = paidOf(book, moneyOf(row), row.F_Id)
+    let settled = settledOf(book, moneyOf(row), row.F_Id)
     const head = {
       ExpenseId: row.F_Id,
       ExpenseName: row.Expense_Name,

@@ -19,7 +19,7 @@ import { asDocument } from '../logic/approval'
 import { materialNames, namedLine, nickOf, rounded, tradeLine } from '../logic/lines'
 import { progress, refuseFollowed, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
-import { paidOf, refusePaid } from '../logic/settlement'
+import { paidOf, refusePaid, settledOf } from '../logic/settlement'
 import { currencies } from './finance'
 import { openNotices } from './notices'
 import { staff } from './staff'
@@ -102,7 +102,7 @@ function order(book: string, i: number): Row {
 function headNames(row: Row, book: string): Row {
   const customer = find(book, 'Customer', row.SalesOrder_Customer)
   const total = totalOf(row.Details ?? [])
-  const paid = paidOf(book, 'Receipt', row.SalesOrder_Id ?? row.F_Id)
+  const own = row.SalesOrder_Id ?? row.F_Id
   return {
     CustomerNick: customer?.Customer_Nick ?? '',
     CustomerLevel: customer?.Customer_Level,
@@ -116,8 +116,8 @@ function headNames(row: Row, book: string): Row {
     SalesOrder_SumTotal: total,
     SalesOrder_TotalAmount: total,
     SalesOrder_OriTotalAmount: rounded(total * (row.SalesOrder_ExRate ?? 1)),
-    SalesOrder_Receipt: paid,
-    ReceiveAmount: paid,
+    SalesOrder_Receipt: paidOf(book, 'Receipt', own),
+    ReceiveAmount: settledOf(book, 'Receipt', own),
   }
 }
 

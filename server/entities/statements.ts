@@ -5,7 +5,7 @@ import { asDocument } from '../logic/approval'
 import { namedLine, nickOf, priced, rounded } from '../logic/lines'
 import { isApproved, refuseExcess, type LinkName } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
-import { paidOf, refusePaid, type MoneyDocument } from '../logic/settlement'
+import { refusePaid, settledOf, type MoneyDocument } from '../logic/settlement'
 import { billLines } from './billLines'
 import { staff } from './staff'
 
@@ -200,7 +200,7 @@ const statements = ({ name, partner, money }: Side, book: string): Row[] => {
     const texts = (...fields: string[]) =>
       [...new Set(own.flatMap((line) => fields.map((field) => line[field] ?? '')))].join(' ')
     const total = of('Total') || 0
-    const paid = paidOf(book, money, row.F_Id)
+    const paid = settledOf(book, money, row.F_Id)
     const invoiced = Number(of('ActAmount')) || 0
     return {
       rowId: row.F_Id,

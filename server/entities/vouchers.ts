@@ -107,7 +107,8 @@ function openSalesOrders(book: string): Row[] {
   const charged = byOrder(book, 'SalesInvoice', 'SalesInvoiceEntry_Order', () => true)
   return listed(book, 'SalesOrder')
     .filter(
-      (row) => isApproved(row, 'SalesOrder') && !row.IsClosed && row.SalesOrder_SumTotal > row.ReceiveAmount,
+      (row) =>
+        isApproved(row, 'SalesOrder') && !row.IsClosed && row.SalesOrder_SumTotal > row.SalesOrder_Receipt,
     )
     .map((row) => ({
       ...row,
@@ -115,7 +116,7 @@ function openSalesOrders(book: string): Row[] {
       // like everything that is paid, in the order's currency
       SalesOrder_OriTotalAmount: row.SalesOrder_SumTotal,
       Currency_ExRate: row.SalesOrder_ExRate,
-      SalesOrderReceiptDemand: rounded(row.SalesOrder_SumTotal - row.ReceiveAmount),
+      SalesOrderReceiptDemand: rounded(row.SalesOrder_SumTotal - row.SalesOrder_Receipt),
       SalesOrderStockBillTotal: delivered.get(row.F_Id) ?? 0,
       SalesOrderInvoiceTotal: charged.get(row.F_Id) ?? 0,
       SalesOrderReceiptAmount: row.ReceiveAmount,

@@ -100,12 +100,25 @@ export function settle(all: Voucher[], direct: Map<string, number>): Map<string,
 const within = (amount: number, limit: number) =>
   amount * limit > 0 ? Math.sign(amount) * Math.min(Math.abs(amount), Math.abs(limit)) : 0
 
-const current = (name: MoneyDocument) =>
-  derived((book) => settle(vouchers(book, name), named(name, rows(book, name))))
-const paid = { Receipt: current('Receipt'), Payment: current('Payment') }
+const current = (name: MoneyDocument, counts: (row: Row) => boolean) =>
+  derived((book) => settle(vouchers(book, name), named(name, rows(book, name).filter(counts))))
+const both = (counts: (row: Row, name: MoneyDocument) => boolean) => ({
+  Receipt: current('Receipt', (row) => counts(row, 'Receipt')),
+  Payment: current('Payment', (row) => counts(row, 'Payment')),
+})
+const taken = both(() => true)
+const approved = both(isApproved)
 
-/** What is paid of a statement, an order or another voucher, in its own currency. */
-export const paidOf = (book: string, name: MoneyDocument, source: string) => paid[name](book).get(source) ?? 0
+/**
+ * What is written off of a statement, an order or another voucher, in its own currency: drafts hold their part, too,
+ * so that nobody else asks for it.
+ */
+export const paidOf = (book: string, name: MoneyDocument, source: string) =>
+  taken[name](book).get(source) ?? 0
+
+/** How much of that was approved, as the reports count it. */
+export const settledOf = (book: string, name: MoneyDocument, source: string) =>
+  approved[name](book).get(source) ?? 0
 
 /** Refuses to take back what a receipt or payment names, be it a draft. Advances on its orders don't count. */
 export function refusePaid(book: string, name: MoneyDocument, source: Row) {
