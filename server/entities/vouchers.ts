@@ -95,8 +95,8 @@ function byOrder(book: string, name: string, order: string, isCounted: (row: Row
   for (const line of rows(book, name)
     .filter(isCounted)
     .flatMap((row) => row.Details as Row[]))
-    sums.set(line[order], rounded((sums.get(line[order]) ?? 0) + (line[`${name}Entry_Total`] || 0)))
-  return sums
+    sums.set(line[order], (sums.get(line[order]) ?? 0) + (line[`${name}Entry_Total`] || 0))
+  return (order: string) => rounded(sums.get(order) ?? 0)
 }
 
 /** Approved, open sales orders that aren't wholly paid, with what has been delivered and reconciled of them. */
@@ -117,8 +117,8 @@ function openSalesOrders(book: string): Row[] {
       SalesOrder_OriTotalAmount: row.SalesOrder_SumTotal,
       Currency_ExRate: row.SalesOrder_ExRate,
       SalesOrderReceiptDemand: rounded(row.SalesOrder_SumTotal - row.SalesOrder_Receipt),
-      SalesOrderStockBillTotal: delivered.get(row.F_Id) ?? 0,
-      SalesOrderInvoiceTotal: charged.get(row.F_Id) ?? 0,
+      SalesOrderStockBillTotal: delivered(row.F_Id),
+      SalesOrderInvoiceTotal: charged(row.F_Id),
       SalesOrderReceiptAmount: row.ReceiveAmount,
       StockBillStatus: row.SalesOrder_Status,
     }))
