@@ -28,13 +28,17 @@ export async function open(page: Page, entry: string) {
   await workbench.getByText(entry, { exact: true }).last().click()
 }
 
+export async function search(page: Page, text: string) {
+  await page.locator('.search-bar input:visible').fill(text)
+  await page.keyboard.press('Enter')
+}
+
 /** The rows with a text in one of its lists. */
 export async function find(page: Page, entry: string, tab: string, text: string) {
   await open(page, entry)
   if (tab) await tap(page, tab)
   const answer = page.waitForResponse((response) => decodeURIComponent(response.url()).includes(text))
-  await page.locator('.search-bar input:visible').fill(text)
-  await page.keyboard.press('Enter')
+  await search(page, text)
   await answer
   return shown(page, text)
 }

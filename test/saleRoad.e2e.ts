@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { card, choose, fromMenu, row, stamp, tap } from './document'
-import { agree, find, numbers, open, shown, sum } from './road'
+import { agree, find, numbers, open, search, shown, sum } from './road'
 import { loggedIn } from './session'
 
 // A sale in dollars, from its quotation to the last receipt, as its people walk it.
@@ -32,8 +32,7 @@ test('a sale in dollars: pages agree on what was delivered, billed and paid, als
   async function add(code: string, quantity: string) {
     await tap(maker, '搜索并添加产品')
     await maker.locator('.sliding').waitFor({ state: 'detached' })
-    await maker.getByPlaceholder('搜索物料').fill(code)
-    await maker.keyboard.press('Enter')
+    await search(maker, code)
     await shown(maker, code).getByText('选择', { exact: true }).first().click()
     await maker.getByLabel('数量', { exact: true }).fill(quantity)
     await tap(maker, '确定')
