@@ -230,6 +230,10 @@ export const entities: Entity[] = [
     unique: { Customer_Nick: '客户名称' },
     before(action, row, stored, ask) {
       enableNew(action, row)
+      // leads know him by his name alone
+      if (row.Customer_Nick && stored)
+        for (const clue of rows(ask.book, 'Clue'))
+          if (clue.Clue_Company === stored.Customer_Nick) clue.Clue_Company = row.Customer_Nick
       if (action === 'Remove') refuseNamed(ask.book, stored!)
       else if (row.Contact) row.Contact = contactsAfter(stored?.Contact, row.Contact)
     },
