@@ -347,8 +347,8 @@ test('a new material is sold in boxes of twelve, at the price that it has just g
   await tap(page, '确定')
   const line = page.locator('.info-card').first()
   await line.getByText('不锈钢卡箍').waitFor()
-  // the customer pays 85 % of 6
-  expect(await line.textContent()).toMatch(/数量2箱.*5\.1.*10\.2/)
+  // the customer pays 85 % of 6 for each piece
+  expect(await line.textContent()).toMatch(/数量2箱.*61\.2.*122\.4/)
 })
 
 test('a drawing goes to another material: it is found there alone, and nowhere once its link is taken back', async () => {
