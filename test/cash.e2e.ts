@@ -1,17 +1,15 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, card, choose, fromMenu, row, stamp, tap } from './document'
+import { back, card, choose, fromMenu, listed, row, stamp, tap } from './document'
 import { loggedIn, loseAnswer, numberOf } from './session'
 
-const listed = (page: Page, text: string | RegExp) =>
-  page.locator('.list-page .info-card', { hasText: text }).filter({ visible: true })
 const goTo = (page: Page, address: string) => page.evaluate((to) => (location.hash = `#${to}`), address)
 
 test('what was spent is in the journal once, also when the answer to its first save was lost', async () => {
   const page = await openApp({ storage: await loggedIn(), address: '/pagesA/finance/expenses/list' })
   const spent = async () => {
-    await listed(page, /./).first().waitFor()
+    await listed(page).first().waitFor()
     return Number(/支出¥([\d.]+)/.exec((await page.locator('.sums').textContent())!)![1])
   }
   const before = await spent()

@@ -1,15 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
+import { fromMenu, stamp, tap } from './document'
 import { ask, loggedIn, next } from './session'
 
-const tap = (page: Page, text: string) => page.getByText(text, { exact: true }).last().click()
-const stamp = (page: Page, text: string) => page.locator('.stamp', { hasText: text }).waitFor()
 const erp = (path: string, token: string) => ask(`erp/main/api/api/${path}`, { token })
-async function more(page: Page, action: string) {
-  await page.getByLabel('更多操作').click()
-  await tap(page, action)
-}
 async function decide(page: Page, opinion: string) {
   await page.getByPlaceholder('请输入意见(非必填)').fill(opinion)
   await tap(page, '确定')
@@ -49,9 +44,9 @@ test('a designed form is filled in, refused, sent again and approved by two user
     await maker.getByLabel(name).waitFor()
   }
   await next('FormData/Add', 'refuse', { message: '表单正在维护' })
-  await more(maker, '暂存')
+  await fromMenu(maker, '暂存')
   await maker.getByText('表单正在维护').waitFor()
-  await more(maker, '暂存')
+  await fromMenu(maker, '暂存')
   await stamp(maker, '已暂存')
   await maker.getByText('审批流创建成功').waitFor()
 
@@ -67,13 +62,13 @@ test('a designed form is filled in, refused, sent again and approved by two user
   await again.getByLabel('行程 A.png').waitFor()
   // saved, but how far it has come can't be read: the user can go on
   await next('OrderAudit/GetOrderAuditEntity', 'refuse', { message: '审批服务忙' })
-  await more(again, '暂存')
+  await fromMenu(again, '暂存')
   await again.getByText('审批状态读取失败：审批服务忙').waitFor()
   await tap(again, '提交')
   await stamp(again, '审核中')
 
   const approver = await openApp({ storage: await loggedIn('13800000002'), address })
-  await more(approver, '拒绝')
+  await fromMenu(approver, '拒绝')
   await decide(approver, '请补充日期')
   await stamp(approver, '已拒绝')
   await again.reload()

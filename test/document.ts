@@ -1,13 +1,33 @@
 import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
 
-// How a user works on the page of a document.
+// How a user works with lists and documents. Pages below the open one are hidden.
 
-export const tap = (page: Page, text: string) => page.getByText(text, { exact: true }).last().click()
+export const tap = (page: Page, text: string) =>
+  page.getByText(text, { exact: true }).filter({ visible: true }).last().click()
+export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+export const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click()
 export const back = (page: Page) => page.getByLabel('返回').click()
 export const stamp = (page: Page, text: string) => page.locator('.stamp', { hasText: text }).waitFor()
 export const row = (page: Page, label: string) =>
-  page.locator('.field-row', { has: page.locator('.van-cell__title', { hasText: RegExp(`^${label}\\*?$`) }) })
-export const card = (page: Page) => page.locator('.document-page .info-card')
+  page.locator('.field-row:visible', {
+    has: page.locator('.van-cell__title', { hasText: RegExp(`^${label}\\*?$`) }),
+  })
+export const card = (page: Page) => page.locator('.document-page:visible .info-card')
+
+/** The rows of a list, or those with a text. */
+export const listed = (page: Page, text: string | RegExp = '') =>
+  page.locator('.list-page .info-card', { hasText: text }).filter({ visible: true })
+
+/** Looks for a text in a list, all of whose rows have it then. */
+export async function search(page: Page, text: string) {
+  await listed(page).first().waitFor()
+  await page.locator('.search-bar input:visible').last().fill(text)
+  await page.keyboard.press('Enter')
+  await expect
+    .poll(async () => (await listed(page).allTextContents()).every((row) => row.includes(text)))
+    .toBe(true)
+}
 
 /** A choice on a page of its own. */
 export async function choose(page: Page, label: string, choice: string) {

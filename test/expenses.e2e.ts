@@ -1,12 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, card, choose, decide, fromMenu, row, stamp, tap } from './document'
+import { back, button, card, choose, decide, fromMenu, listed, row, stamp, tap } from './document'
 import { loggedIn } from './session'
-
-const listed = (page: Page, text: string) =>
-  page.locator('.list-page .info-card', { hasText: text }).filter({ visible: true })
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 
 /** Adds an item to the document that is open. */
 async function addItem(page: Page, bar: string, item: string, amount: string, rate = '') {

@@ -1,13 +1,13 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
+import { button } from './document'
 import type { Row } from '../src/utils/records'
 import { ask, loggedIn } from './session'
 
 const day = (back: number) =>
   new Date(Date.now() - back * 86_400_000).toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' })
 const lastDays = [day(30), day(0)]
-const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 const cards = (page: Page) => page.locator('.info-card')
 
 let seen = 0
@@ -118,7 +118,7 @@ test.each([
 ])('each tab and mode of %s opens with one request of its own', async (menu, lists) => {
   const page = await openApp({ storage: { ...(await loggedIn()), userSearchSettings } })
   await asked()
-  await tap(page, menu)
+  await button(page, menu)
   for (const [i, [choice, action, filter, sorts = null, parameter = 'keyword']] of lists.entries()) {
     if (i) await page.getByText(choice, { exact: true }).first().click()
     await cards(page).nth(4).waitFor()
@@ -232,10 +232,10 @@ test.each(hubs)(
       await page.getByText(conflict).waitFor()
     }
     await page.getByText('已选择 2 项').waitFor()
-    for (const [i, [tab, button, keys]] of steps.entries()) {
+    for (const [i, [tab, action, keys]] of steps.entries()) {
       await page.getByRole('tab', { name: tab }).click()
       if (i) await tick(0)
-      await tap(page, button)
+      await button(page, action)
       const found = await handedOver()
       expect([found.keys, found.rows.length]).toEqual([keys, i ? 1 : 2])
       if (!i)

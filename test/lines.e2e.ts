@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
+import { button } from './document'
 import { ask, loggedIn, next } from './session'
 
 const erp = 'erp/main/api/api/'
-const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true })
 const row = (page: Page, label: string) => page.locator('.line-editor .field-row', { hasText: label })
 const inputs = (page: Page) =>
@@ -40,17 +40,17 @@ test('a material becomes a line with its price and attributes; edits keep the li
   await page.locator('.line-editor').waitFor({ state: 'detached' })
 
   await page.getByRole('button', { name: '选择' }).first().click()
-  await tap(page, '确定')
+  await button(page, '确定')
   await page.getByText('请选择数量').waitFor()
   await field(page, '数量').fill('3')
-  await tap(page, '确定')
+  await button(page, '确定')
   await page.getByText('请选择颜色').waitFor()
   await row(page, '颜色').click()
   await page.getByText('RAL 7035 & 哑光').click()
   await row(page, '颜色').getByText('RAL 7035 & 哑光').waitFor()
   await row(page, '单位').getByText('套(=6 件)').waitFor()
   const total = await field(page, '价税合计').inputValue()
-  await tap(page, '确定')
+  await button(page, '确定')
 
   // back on the order, before the lines that were there
   const card = cards.first()
@@ -72,7 +72,7 @@ test('a material becomes a line with its price and attributes; edits keep the li
   await field(page, '价税合计').fill('600')
   await field(page, '备注').fill('加急')
   expect(await field(page, '含税单价').inputValue()).toBe('200')
-  await tap(page, '确定')
+  await button(page, '确定')
   expect(await card.textContent()).toMatch(/3件.*200.*600/)
   await card.getByLabel('修改').click()
   expect(await field(page, '备注').inputValue()).toBe('加急')

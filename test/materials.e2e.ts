@@ -1,11 +1,7 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, card, choose, decide, fromMenu, row, stamp, tap } from './document'
+import { back, card, choose, decide, fromMenu, listed, row, stamp, tap } from './document'
 import { loggedIn, numberOf, rows } from './session'
-
-/** The rows of the list that lies on top. */
-const listed = (page: Page) => page.locator('.list-page').last().locator('.info-card')
 
 /** Opens the latest document of that type from its message, and agrees to it. */
 async function agree(type: string) {

@@ -1,22 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, card, choose, decide, fromMenu, row, stamp, tap } from './document'
+import { back, card, choose, decide, fromMenu, listed, row, search, stamp, tap } from './document'
 import { loggedIn } from './session'
 
-/** The rows of the list that lies on top. */
-const listed = (page: Page) => page.locator('.list-page').last().locator('.info-card')
 const codes = async (page: Page) =>
   (await card(page).locator('.title').allTextContents()).map((title) => title.trim().split(' ')[0])
-
-async function search(page: Page, text: string) {
-  await listed(page).first().waitFor()
-  await page.locator('.search-bar input').last().fill(text)
-  await page.keyboard.press('Enter')
-  await expect
-    .poll(async () => (await listed(page).allTextContents()).every((row) => row.includes(text)))
-    .toBe(true)
-}
 
 /** Ticks these materials in the plan that the notice opens, and takes them. */
 async function addLines(page: Page, materials: string[], customer = '宏力') {

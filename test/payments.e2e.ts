@@ -1,13 +1,7 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, card, choose, decide, row, stamp, tap } from './document'
+import { back, button, card, choose, decide, listed, row, stamp, tab, tap } from './document'
 import { loggedIn, numberOf } from './session'
-
-const listed = (page: Page, text: string | RegExp) =>
-  page.locator('.list-page .info-card', { hasText: text }).filter({ visible: true })
-const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click()
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 
 test('a statement is collected in two parts, one with a discount, and then by nobody any more', async () => {
   const storage = await loggedIn()
@@ -83,7 +77,7 @@ test('what two phones pay at once is paid once, as the approver agrees', async (
   await stamp(one, '审核中')
   const payment = await one.getByLabel('单据编号').inputValue()
   await back(one)
-  await listed(one, /./).first().waitFor()
+  await listed(one).first().waitFor()
   expect(await listed(one, number).count()).toBe(0)
 
   await tap(other, '提交')

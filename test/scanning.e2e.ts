@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
+import { tap } from './document'
 import { ask, loggedIn, next, rows } from './session'
 
 // Each label is typed as a hand scanner does: in a moment, wherever the focus is.
@@ -10,8 +11,6 @@ const scan = async (page: Page, ...labels: string[]) => {
     await page.keyboard.press('Enter')
   }
 }
-const tap = (page: Page, text: string) =>
-  page.getByText(text, { exact: true }).locator('visible=true').last().click()
 const cards = (page: Page) => page.locator('.page:visible .info-card')
 /** The boxes on the bill, in their order. */
 const boxes = (page: Page) => async () =>

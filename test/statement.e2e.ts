@@ -1,11 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, card, decide, fromMenu, row, stamp, tap } from './document'
+import { back, card, decide, fromMenu, listed, row, stamp, tab, tap } from './document'
 import { loggedIn, loseAnswer } from './session'
 
-const listed = (page: Page) => page.locator('.list-page .info-card').filter({ visible: true })
-const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click()
 const show = async (page: Page, name: string) => {
   await tab(page, name)
   await listed(page).first().waitFor()

@@ -1,24 +1,11 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
+import { card, fromMenu, row, stamp, tap } from './document'
 import { loggedIn, rows } from './session'
 
-const tap = (page: Page, text: string) =>
-  page.getByText(text, { exact: true }).locator('visible=true').last().click()
-const stamp = (page: Page, text: string) => page.locator('.stamp', { hasText: text }).waitFor()
-const row = (page: Page, label: string) =>
-  page
-    .locator('.field-row:visible', {
-      has: page.locator('.van-cell__title', { hasText: RegExp(`^${label}\\*?$`) }),
-    })
-    .last()
-const cards = (page: Page) => page.locator('.document-page:visible .info-card')
 const said = async (cards: Locator) => (await cards.allInnerTexts()).map((text) => text.replace(/\s/g, ''))
 
-async function fromMenu(page: Page, action: string) {
-  await page.getByLabel('更多操作').click()
-  await tap(page, action)
-}
 async function agree(address: string) {
   const approver = await openApp({ storage: await loggedIn('13800000002'), address })
   await tap(approver, '同意')
@@ -27,7 +14,7 @@ async function agree(address: string) {
 }
 /** Changes the quantity of the first line. */
 async function count(page: Page, label: string, quantity: string) {
-  await cards(page).first().getByLabel('修改').click()
+  await card(page).first().getByLabel('修改').click()
   await row(page, label).locator('input').fill(quantity)
   await tap(page, '确定')
   await page.locator('.my-popup').waitFor({ state: 'detached' })
@@ -56,7 +43,7 @@ test('two lines are shipped, one in part and by the piece; some of it comes back
   await row(page, '部门').getByText('国内销售组').waitFor()
   await row(page, '单据编号').getByText('CK').waitFor()
 
-  await cards(page).first().getByLabel('修改').click()
+  await card(page).first().getByLabel('修改').click()
   await row(page, '批号').getByLabel('选择').click()
   await page.getByText('P24109-A').click()
   await row(page, '实发数量').getByRole('button').click()
@@ -66,9 +53,9 @@ test('two lines are shipped, one in part and by the piece; some of it comes back
   await tap(page, '提交')
   await stamp(page, '审核中')
   // at the price of the order: 285.6 for a box of twelve
-  expect((await said(cards(page)))[0]).toMatch(/实发数量100件/)
+  expect((await said(card(page)))[0]).toMatch(/实发数量100件/)
   await page.reload()
-  await cards(page).first().getByText('2,380').waitFor()
+  await card(page).first().getByText('2,380').waitFor()
   expect(await lies()).toBe(lay)
   await agree(address(page))
   expect([await waits(), await lies()]).toEqual([1340, lay - 100])
@@ -78,14 +65,14 @@ test('two lines are shipped, one in part and by the piece; some of it comes back
   await page.locator('.info-card', { hasText: '100 件' }).locator('.tick').click()
   await tap(page, '退货')
   await page.locator('.host-title', { hasText: '销售退货单' }).waitFor()
-  expect((await said(cards(page)))[0]).toMatch(/实退数量100件/)
+  expect((await said(card(page)))[0]).toMatch(/实退数量100件/)
   await fromMenu(page, '暂存')
   await stamp(page, '已暂存')
   await page.reload()
   await count(page, '实退数量', '40')
   await tap(page, '提交')
   await stamp(page, '审核中')
-  expect(await said(cards(page))).toEqual([expect.stringMatching(/实退数量40件.*P24109-A/)])
+  expect(await said(card(page))).toEqual([expect.stringMatching(/实退数量40件.*P24109-A/)])
   await agree(address(page))
   expect([await waits(), await lies()]).toEqual([1380, lay - 60])
 })
@@ -122,7 +109,7 @@ test('a part of an order is received, one box goes back; reversed, everything is
   await listed.locator('.tick').click()
   await tap(page, '勾选入库')
   await row(page, '供应商').getByText('甬港宁波').waitFor()
-  await cards(page).getByLabel('修改').click()
+  await card(page).getByLabel('修改').click()
   await row(page, '批号').locator('input').fill('R-77')
   await tap(page, '确定')
   await count(page, '实入数量', '3')
@@ -170,7 +157,7 @@ test('work done outside is received in part, agreed to from its message, and the
   const waiting = page.locator('.list-page .info-card', { hasText: 'OSTERVALD' })
   for (const i of [1, 0]) await waiting.nth(i).locator('.title').click()
   await tap(page, '勾选入库')
-  await cards(page).first().getByLabel('修改').click()
+  await card(page).first().getByLabel('修改').click()
   await row(page, '数量').locator('input').fill('10')
   await tap(page, '确定')
   await tap(page, '提交')
@@ -219,7 +206,7 @@ test('a transfer is taken back, and goes to another warehouse once somebody has 
   await tap(page, '确定')
   await stamp(page, '已暂存')
   expect(await lies()).toEqual([source + quantity, first - quantity, second])
-  await cards(page).first().getByLabel('修改').click()
+  await card(page).first().getByLabel('修改').click()
   await row(page, '调入仓库').click()
   await page.getByText(target).click()
   await row(page, '调入仓库').getByText(target).waitFor()
@@ -250,7 +237,7 @@ test('products are put into stock in part once somebody has agreed; some go back
 
   const page = await openApp({ storage, address: '/pagesA/manufacture/manage/list' })
   const edit = async (fields: Record<string, string>) => {
-    await cards(page).first().getByLabel('修改').click()
+    await card(page).first().getByLabel('修改').click()
     for (const [label, text] of Object.entries(fields)) await row(page, label).locator('input').fill(text)
     await tap(page, '完成修改')
   }
@@ -293,7 +280,7 @@ test('products are put into stock in part once somebody has agreed; some go back
     await fromMenu(page, '暂存')
     await page.getByText('订单暂存成功').waitFor()
     await page.reload()
-    await expect.poll(() => said(cards(page))).toEqual([expect.stringMatching(/实入数量:5个/)])
+    await expect.poll(() => said(card(page))).toEqual([expect.stringMatching(/实入数量:5个/)])
   }
   await tap(page, '提交')
   await stamp(page, '审核中')

@@ -1,14 +1,13 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { base, openApp } from './app'
+import { back, tap } from './document'
 import { ask, loggedIn, next } from './session'
 
 const center = '/pagesA/flowcenter/mywork/list'
 const transfer = '/pagesA/flowcenter/transfer'
 const erp = 'erp/main/api/api'
 
-const tap = (page: Page, text: string) => page.getByText(text, { exact: true }).last().click()
-const back = (page: Page) => page.getByLabel('返回').click()
 const title = (page: Page, text: string) =>
   page.getByRole('heading', { name: text, exact: true, level: 1 }).waitFor()
 const place = (page: Page) => new URL(page.url()).hash

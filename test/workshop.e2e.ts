@@ -2,16 +2,10 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Row } from '../src/utils/records'
 import { openApp } from './app'
-import { row, tap } from './document'
+import { row, search, tap } from './document'
 import { ask, loggedIn, loseAnswer, next } from './session'
 
 const first = (page: Page) => page.locator('.info-card:visible').first()
-
-async function search(page: Page, text: string) {
-  await page.locator('.search-bar input:visible').fill(text)
-  await page.keyboard.press('Enter')
-  await first(page).getByText(text).waitFor()
-}
 
 async function choose(page: Page, action: string) {
   await first(page).getByLabel('更多').click()
