@@ -12,6 +12,7 @@ interface Source {
   convert?: (row: Row) => Row
 }
 
+/** An account that money goes through. */
 export interface Account extends Row {
   rowId: string
   PayType_Name: string
@@ -19,8 +20,10 @@ export interface Account extends Row {
   /** The subject that it belongs to. */
   PayType_Account?: string
 }
+/** A subject of the accounts. */
 export interface Subject extends SelectItem {
   rowId: string
+  InoutTypeId: string
   InoutTypeName: string
   InoutTypeNick: string
 }

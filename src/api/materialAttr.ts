@@ -1,10 +1,5 @@
-import type { FamilyEntry, MaterialProperty } from '@/utils/attributes'
+import type { AttrMaterial, FamilyEntry, MaterialProperty } from '@/utils/attributes'
 import { $api } from './modules'
-
-interface AttrMaterial {
-  value: string
-  MaterialFamily?: string | null
-}
 
 type Attrs<Material> = [entries: FamilyEntry[], properties: MaterialProperty[], materials: Material[]]
 

@@ -95,29 +95,6 @@ export interface InspectionPlan extends Row {
   Material_Nick?: string
   Material_Specifications?: string
 }
-/** An item of income or expense. */
-export interface FeeType extends Row {
-  rowId: string
-  FeeType_Name: string
-  FeeType_Nick: string
-  FeeType_Account?: string
-  AccountName?: string
-  AccountNick?: string
-}
-/** An account that money goes through. */
-export interface PayType extends Row {
-  rowId: string
-  PayType_Name: string
-  PayType_Nick: string
-  PayType_Account?: string
-}
-/** A subject of the accounts. */
-export interface Ledger extends SelectItem {
-  rowId: string
-  InoutTypeId: string
-  InoutTypeName: string
-  InoutTypeNick: string
-}
 export interface Phrase {
   /** The field that it is for. */
   name: string

@@ -1,6 +1,16 @@
+import type { Account, Subject } from '@/api/lists'
 import type { Attachment } from '@/component/upload-file/uploadImage.vue'
 import type { SelectItem } from '@/store'
-import type { Currency, Customer, Department, Employee, Period, Station, Warehouse } from '@/store/baseData'
+import type {
+  Currency,
+  Customer,
+  Department,
+  Employee,
+  FeeType,
+  Period,
+  Station,
+  Warehouse,
+} from '@/store/baseData'
 import type { Row } from '@/utils/records'
 import type * as Choice from './choices'
 import { genericPage, listed, picker, type List, type Picker } from './picker'
@@ -451,19 +461,19 @@ export const pickers = {
     value: 'F_Id',
     text: 'Interval_Nick',
   }),
-  feeType: picker<Choice.FeeType>({
+  feeType: picker<FeeType>({
     page: '/pagesA/select/selectExpenseProject/selectExpenseProject',
     answer: { storage: 'selectFeeType' },
     value: 'rowId',
     text: 'FeeType_Nick',
   }),
-  payType: picker<Choice.PayType>({
+  payType: picker<Account>({
     page: '/pagesA/select/selectAccount/selectAccount',
     answer: { storage: 'selectPayType' },
     value: 'rowId',
     text: 'PayType_Nick',
   }),
-  ledger: picker<Choice.Ledger>({
+  ledger: picker<Subject>({
     page: '/pagesA/select/selectLedger/selectLedger',
     answer: { storage: 'selectLedger' },
     value: 'rowId',

@@ -56,10 +56,15 @@ export interface Role extends Row {
   RoleId: string
   RoleNick: string
 }
+/** An item of income or expense. */
 export interface FeeType extends Row {
   rowId: string
   FeeType_Name: string
   FeeType_Nick: string
+  /** The subject that it belongs to. */
+  FeeType_Account?: string
+  AccountName?: string
+  AccountNick?: string
 }
 export interface MaterialCategory extends Row {
   CategoryId: string
