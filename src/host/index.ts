@@ -1,3 +1,12 @@
+/**
+ * The stack of pages, as the browser's history has it, and what lies over them.
+ *
+ * - Ways: `openPage` puts one on top, `redirectPage` takes its place, `goBack` closes it; `switchTab` and `relaunch`
+ *   close the others. All are queued, and give whether the page has come. Pages themselves go by `Tool.toPage`.
+ * - In setup(): `usePage` is the page that one is on, with its query, title and message line; the `onPage…` hooks tell
+ *   what happens to it, `useCover` has the back key close what lies over it, `useBus` hears of events.
+ * - Over all pages: `toast`, `tell`, `ask`, `askText`, and `whileCovered` for work that nothing may disturb.
+ */
 export type { Path } from '@/routes'
 export type { Query } from './address'
 export { emit, listen, useBus } from './bus'
