@@ -57,7 +57,7 @@ export const billLines = derived((book): Row[] => {
         StockBillEntry_InQuantity: arrives ? -main : billType(row).moves === 'in' ? main : 0,
         StockBill_Direction: arrives ? 1 : row.StockBill_Direction,
         StockBillEntry_ActualWarehousCostPrice: cost,
-        StockBillEntry_ActualWarehousCostAmount: rounded(cost * quantity),
+        StockBillEntry_ActualWarehousCostAmount: rounded(cost * (arrives ? -quantity : quantity)),
         StockBillEntry_ProjectName: project?.Project_Name ?? '',
         StockBillEntry_ProjectNick: project?.Project_Nick ?? '',
       }),

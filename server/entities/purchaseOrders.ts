@@ -18,6 +18,7 @@ import { refusePaid } from '../logic/settlement'
 import { currencies } from './finance'
 import { material } from './materials'
 import { openNotices } from './notices'
+import { refuseSent } from './outsourcingIssues'
 import { boughtMaterials } from './purchaseApplies'
 import { staff } from './staff'
 import { openPurchaseOrders } from './vouchers'
@@ -251,7 +252,8 @@ export const entities: Entity[] = [
       }),
       before(action, row, stored, ask) {
         if (action === 'RollbackAudit') {
-          refuseFollowed(ask.book, stored!, 'toReceive', 'received', 'sentOut')
+          refuseFollowed(ask.book, stored!, 'toReceive', 'received')
+          refuseSent(ask.book, stored!)
           refusePaid(ask.book, 'Payment', stored!)
         }
         if (action === 'Add' || action === 'Edit') refuseBought(ask.book, { ...stored, ...row })

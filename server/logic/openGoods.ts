@@ -66,7 +66,7 @@ export function refuseTwice(book: string, bill: Row) {
   const rivals = rows(book, 'StockBill').filter(
     (one) =>
       one.F_Id !== bill.F_Id &&
-      one.StockBill_Type === bill.StockBill_Type &&
+      sources[one.StockBill_Type] === source &&
       !one.StockBill_Returns &&
       statusOf(one) === '11100',
   )
