@@ -134,7 +134,13 @@ const namedLine = (book: string, line: Row): Row => {
   const MUnit = material?.MaterialUnits[0].Unit_ToUnit
   const names = materialNames(book, 'InspectionEntry', { ...line, InspectionEntry_MUnit: MUnit })
   const { Material_Name = '', Material_Nick = '', Material_Specifications = '' } = material ?? {}
+  // less than when it was written, once some of it is inspected
+  const source = inspectable(book).find((row) => row.rowId === line.InspectionEntry_ApplyEntryId)
+  const inUnit = mainQuantity(line, 'InspectionEntry') / line.InspectionEntry_Quantity || 1
   return {
+    ...(source && {
+      InspectionEntry_WaitQuantity: rounded(source.StockNoticeEntry_MQuantity / inUnit, 4),
+    }),
     ...names,
     Material_Name,
     Material_Nick,
