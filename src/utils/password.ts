@@ -8,3 +8,6 @@ export async function passwordEncryption(text: string, keySource: string): Promi
   const { ciphertext } = DES.encrypt(text, key, { mode: ECB, padding: Pkcs7 })
   return String(ciphertext).toUpperCase()
 }
+
+/** The same for an account's own password, which is its key, too. */
+export const encryptPassword = (password: string) => passwordEncryption(password, password)

@@ -1,4 +1,5 @@
-import { digitUppercase, getDiffDay, getDiffSeconds } from '@/utils'
+import { getDiffDay, getDiffSeconds } from '@/utils/dates'
+import { digitUppercase } from '@/utils/numbers'
 import {
   afterNodesOf,
   propsOf,
