@@ -26,6 +26,17 @@ const runState: OptionRow[] = [
   ['完工', '11500'],
 ]
 
+const noticesToInspect: ConditionRow[] = [
+  ['通知单号', 'StockNotice_Name', 'input'],
+  ['搜索物料', 'StockNoticeEntry_Material', 'input'],
+  ['供应商', 'StockNotice_Sender', 'input'],
+  ['单据日期', 'StockNotice_DateTime', 'date', { placeholder: '' }],
+  ['订单状态', 'StockNotice_Status', 'radio', { array: documentStatus }],
+  ['销售订单号', 'SalesOrderName', 'input'],
+  ['制单员', 'SalesOrder_BillerNick', 'inputEmployee'],
+  ['批号', 'MaterialBatchNo', 'input'],
+]
+
 const purchaseApplies: ConditionRow[] = [
   ['综合搜索', 'Fuzzy', 'input', { placeholder: '物料编码、名称、规格、默认供应商' }],
   ['扩展属性', 'OrderExtendAttr', 'input'],
@@ -101,16 +112,7 @@ export const table = {
       ['批号', 'MaterialBatchNo', 'input'],
     ],
     // 待检验品质
-    [
-      ['通知单号', 'StockNotice_Name', 'input'],
-      ['搜索物料', 'StockNoticeEntry_Material', 'input'],
-      ['供应商', 'StockNotice_Sender', 'input'],
-      ['单据日期', 'StockNotice_DateTime', 'date', { placeholder: '' }],
-      ['订单状态', 'StockNotice_Status', 'radio', { array: documentStatus }],
-      ['销售订单号', 'SalesOrderName', 'input'],
-      ['制单员', 'SalesOrder_BillerNick', 'inputEmployee'],
-      ['批号', 'MaterialBatchNo', 'input'],
-    ],
+    noticesToInspect,
   ],
   'purchase/receivePlan/list': [
     // 待通知收料
@@ -145,16 +147,7 @@ export const table = {
       ['批号', 'MaterialBatchNo', 'input'],
     ],
     // 待检验品质
-    [
-      ['通知单号', 'StockNotice_Name', 'input'],
-      ['搜索物料', 'StockNoticeEntry_Material', 'input'],
-      ['供应商', 'StockNotice_Sender', 'input'],
-      ['单据日期', 'StockNotice_DateTime', 'date', { placeholder: '' }],
-      ['订单状态', 'StockNotice_Status', 'radio', { array: documentStatus }],
-      ['销售订单号', 'SalesOrderName', 'input'],
-      ['制单员', 'SalesOrder_BillerNick', 'inputEmployee'],
-      ['批号', 'MaterialBatchNo', 'input'],
-    ],
+    noticesToInspect,
   ],
   'sales/manage/list': [
     // 全部订单
