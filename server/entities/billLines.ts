@@ -45,8 +45,7 @@ export const billLines = derived((book): Row[] => {
         StockBillEntry_MaterialPriceScale: material?.Material_PriceScale,
         StockBillEntry_CurrencyNick: nickOf(book, 'Currency', row.StockBillEntry_Currency),
         StockBillEntry_DecimalDigits: 2,
-        StockBillEntry_TotalAmount: row.StockBillEntry_Total,
-        StockBillEntry_OriTotalAmount: row.StockBillEntry_OriTotal,
+        ...amounts(row),
         StockBillEntry_InvoiceQuantity: rounded(billed, 4),
         StockBillEntry_UnInvoiceQuantity: open,
         StockBillEntry_UnInvoiceAmount: rounded(open * (row.StockBillEntry_Price ?? 0)),
@@ -85,6 +84,19 @@ export const billLines = derived((book): Row[] => {
     }
   })
 })
+
+/** What a line comes to, to the cent; some go by two names. */
+function amounts(row: Row): Row {
+  const [Amount, OriAmount, Total, OriTotal] = ['Amount', 'OriAmount', 'Total', 'OriTotal'].map((name) =>
+    rounded(Number(row[`StockBillEntry_${name}`]) || 0),
+  )
+  return {
+    StockBillEntry_Amount: Amount,
+    StockBillEntry_OriAmount: OriAmount,
+    StockBillEntry_TotalAmount: Total,
+    StockBillEntry_OriTotalAmount: OriTotal,
+  }
+}
 
 const soldAs = (line?: Row) =>
   line && {

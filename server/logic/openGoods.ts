@@ -81,6 +81,7 @@ export function refuseTwice(book: string, bill: Row) {
     if (takes(bill, id) <= left) continue
     const material = find(book, 'Material', line.StockBillEntry_Material)
     const inApproval = others.length ? `（${others.map((one) => one.StockBill_Name).join('、')} 审核中）` : ''
-    refuse(`${material?.Material_Nick ?? '物料'} 只剩 ${Math.max(left, 0)}${inApproval}，不能超出`)
+    const unit = material?.MaterialUnits[0].Unit_Nick ?? ''
+    refuse(`${material?.Material_Nick ?? '物料'} 只剩 ${Math.max(left, 0)} ${unit}${inApproval}，不能超出`)
   }
 }
