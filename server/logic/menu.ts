@@ -34,9 +34,9 @@ const appPaths = `
 /** Pages that only the web client has: they stand in the tree all the same. */
 const webPaths = ['/sales/report-group/ranking', '/settings/print-templates', '/sales/manage/import']
 
-/** A trading company makes nothing: no production, quality or machines. */
+/** A trading company makes nothing: no production, quality or machines. Ours keeps no leads, either. */
 const tradePaths = appPaths.filter((path) =>
-  /^\/(sales|purchase|arap|flowcenter)|^finance|products|otherin$/.test(path),
+  /^\/(sales(?!\/lite-crm)|purchase|arap|flowcenter)|^finance|products$/.test(path),
 )
 
 /** Nodes that pages and approval flows know by their id. */
