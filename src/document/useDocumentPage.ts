@@ -66,7 +66,7 @@ export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   waiting?: { load?: string; save?: string }
   /** The page goes back so many ms after it has saved. Without this it stays, and reads the document again. */
   leavesAfter?: number
-  /** How long messages stay, in ms. */
+  /** How long messages stay, in ms; 1000 when missing. */
   messageTime?: number
 }
 

@@ -48,7 +48,7 @@ export interface ListOptions<R extends object = Row, Own = unknown> extends Part
   hits?: { open: (row: R) => Promise<boolean>; none: string }
   /** An overlay covers the page while further rows are on their way, or with every request. */
   overlay?: 'more' | 'always'
-  /** How long messages stay, in ms. */
+  /** How long messages stay, in ms; 1500 when missing. */
   messageTime?: number
   /** Tells that all rows are there; missing: a message does. */
   end?: false | ((total: number) => void)
