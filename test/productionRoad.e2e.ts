@@ -1,13 +1,11 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, choose, decide, fromMenu, row, stamp, tap } from './document'
+import { choose, fromMenu, row, stamp, tap } from './document'
+import { agree, cards, find, open, numbers, search, shown, sum } from './road'
 import { loggedIn } from './session'
 
 // An order from the workbench to the warehouse, as its people walk it. All figures are read from pages.
-
-const cards = (page: Page) => page.locator('.info-card:visible')
-const shown = (page: Page, text: string) => cards(page).filter({ hasText: text })
 
 const type = async (field: Locator, text: string) => {
   await field.click()
@@ -16,32 +14,6 @@ const type = async (field: Locator, text: string) => {
 }
 const amount = (page: Page, label: string) => row(page, label).getByRole('textbox')
 const number = (page: Page, label: string) => row(page, label).locator('.value').innerText()
-
-/** An entry of the workbench, from wherever the user is. */
-async function open(page: Page, entry: string) {
-  const workbench = page.locator('.work')
-  while (!(await workbench.isVisible())) {
-    const address = page.url()
-    await back(page)
-    await page.waitForURL((url) => url.href !== address)
-  }
-  await workbench.getByText(entry, { exact: true }).last().click()
-}
-
-async function search(page: Page, text: string) {
-  await page.locator('.search-bar input:visible').fill(text)
-  await page.keyboard.press('Enter')
-}
-
-/** The rows with a text in one of the workbench's lists. */
-async function find(page: Page, entry: string, tab: string, text: string) {
-  await open(page, entry)
-  if (tab) await tap(page, tab)
-  const answer = page.waitForResponse((response) => decodeURIComponent(response.url()).includes(text))
-  await search(page, text)
-  await answer
-  return shown(page, text)
-}
 
 /** Where pages tell the same: an entry, its tab, and what stands before each number there. */
 const places = {
@@ -82,23 +54,8 @@ test('what sales lack is made: pages agree on every figure, also when steps are 
     }
   }
   /** How much of a material lies in all places together. */
-  async function stock(code: string) {
-    const found = await find(page, '即时库存', '', code)
-    let sum = NaN
-    const read = async () => {
-      const amounts = (await found.allInnerTexts()).map((text) => /(-?[\d.]+) (个|千克)\s*$/.exec(text)?.[1])
-      return (sum = amounts.length ? amounts.reduce((sum, one) => sum + Number(one), 0) : NaN)
-    }
-    await expect.poll(read).not.toBeNaN()
-    return sum
-  }
-  /** The manager finds it among his work, and agrees. */
-  async function agree(document: string) {
-    await open(manager!, '审批中心')
-    await shown(manager!, document).first().click()
-    await decide(manager!, '同意', '')
-    await stamp(manager!, '已审核')
-  }
+  const stock = async (code: string) =>
+    sum(await numbers(await find(page, '即时库存', '', code), /(-?[\d.]+) (?:个|千克)\s*$/))
   async function takeBack(entry: string, tab: string, document: string) {
     const found = (await find(page, entry, tab, order)).filter({ hasText: document })
     // where rows can be ticked their menu opens them
@@ -127,7 +84,7 @@ test('what sales lack is made: pages agree on every figure, also when steps are 
   await tap(page, '提交')
   await row(page, '生产订单号').waitFor()
   await submit()
-  await agree(order)
+  await agree(manager!, order)
   const made = await find(page, '生产订单', '', order)
   for (const step of ['下达', '开工']) {
     await made.getByLabel('更多').click()
@@ -150,7 +107,7 @@ test('what sales lack is made: pages agree on every figure, also when steps are 
   await issue('126.48')
   await tap(page, '提交')
   await page.getByText(`${requisition} 审核中`).waitFor()
-  await agree(requisition)
+  await agree(manager!, requisition)
   const left = await stock(steel)
   expect(left).toBeCloseTo(before.steel - 100, 3)
   await expectFigures('steel', 26.48, left)
@@ -197,7 +154,7 @@ test('what sales lack is made: pages agree on every figure, also when steps are 
   await tap(page, '完成修改')
   const receipt = await number(page, '单据编号')
   await submit()
-  await agree(receipt)
+  await agree(manager!, receipt)
   await expectFigures('product', 6, 2)
   expect(await stock(product)).toBe(before.product + 6)
 
@@ -208,7 +165,7 @@ test('what sales lack is made: pages agree on every figure, also when steps are 
   await tap(page, '完成修改')
   const returned = await number(page, '单据编号')
   await submit()
-  await agree(returned)
+  await agree(manager!, returned)
   await expectFigures('product', 5, 3)
   expect(await stock(product)).toBe(before.product + 5)
   await takeBack('产品入库', '已入库', returned)
@@ -227,7 +184,7 @@ test('what sales lack is made: pages agree on every figure, also when steps are 
   await choose(page, '申请部门', '机加工车间')
   const request = await number(page, '单据编号')
   await submit()
-  await agree(request)
+  await agree(manager!, request)
   await expectFigures('steel', 31.48, left)
   await takeBack('超领申请', '', request)
   await expectFigures('steel', 26.48, left)
