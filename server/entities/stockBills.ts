@@ -5,7 +5,15 @@ import { billType } from '../logic/billTypes'
 import { countIn } from '../logic/lots'
 import { namedLine, nickOf, rounded } from '../logic/lines'
 import { refuseTwice } from '../logic/openGoods'
-import { isApproved, lineOf, mainQuantity, refuseExcess, refuseFollowed, taken } from '../logic/links'
+import {
+  isApproved,
+  isSubmitted,
+  lineOf,
+  mainQuantity,
+  refuseExcess,
+  refuseFollowed,
+  taken,
+} from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { completeScanned } from '../logic/scannedBills'
 import { neededMaterials, products } from './assignLines'
@@ -144,6 +152,13 @@ export const entities: Entity[] = [
           const source = lineOf(ask.book, 'StockBill', line.StockBillEntry_SourceStockBillEntry)?.[1]
           if (source?.StockBillEntry_Closure) line.StockBillEntry_Closure = source.StockBillEntry_Closure
           delete line.rowId
+          // goods that name no warehouse lie in that of their material
+          if (isSubmitted(bill, 'StockBill'))
+            line.StockBillEntry_Stock ||= find(
+              ask.book,
+              'Material',
+              line.StockBillEntry_Material,
+            )?.Material_Stock
         }
         refuseExcess(ask.book, 'returned', bill)
         refuseTwice(ask.book, bill)
