@@ -176,8 +176,8 @@ test('work done outside is received in part, agreed to from its message, and the
   const path = 'PSIInventory/StockBill/GetListContainsMaterial'
   const bill = await rows(path, { StockBill_Name: number }, storage.uToken)
   expect(bill.map((line) => [line.StockBillEntryTotalAmount, line.StockBillEntryCurrencyNick])).toEqual([
-    [prices[0]! * 10, '美元'],
-    [prices[1]! * rest, '美元'],
+    [Number((prices[0]! * 10).toFixed(2)), '美元'],
+    [Number((prices[1]! * rest).toFixed(2)), '美元'],
   ])
 })
 
