@@ -172,7 +172,7 @@ test('work done outside is received in part, agreed to from its message, and the
   await tap(approver, '确定')
   await stamp(approver, '已审核')
   expect(await waits()).toEqual([[one, left - 10]])
-  // at the price of the order, in its currency
+  // at the price of the order, in its currency, to the cent
   const path = 'PSIInventory/StockBill/GetListContainsMaterial'
   const bill = await rows(path, { StockBill_Name: number }, storage.uToken)
   expect(bill.map((line) => [line.StockBillEntryTotalAmount, line.StockBillEntryCurrencyNick])).toEqual([
