@@ -1,13 +1,9 @@
 // @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { day, type Row } from './engine'
-import { ask, erp, login } from './testing'
+import { beginAfresh, erp, token } from './testing'
 
-let token: string
-beforeEach(async () => {
-  await ask('/stand-in/reset', { body: {} })
-  token = await login()
-})
+beginAfresh()
 
 const today = day(0).slice(0, 10)
 const journal = async (keyword: Row, size = 99): Promise<Row> => {

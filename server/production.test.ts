@@ -1,19 +1,12 @@
 // @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import type { Row } from './engine'
-import { ask, erp, login } from './testing'
+import { beginAfresh, erp, list, token } from './testing'
 
-let token: string
-beforeEach(async () => {
-  await ask('/stand-in/reset', { body: {} })
-  token = await login()
-})
+beginAfresh()
 
-const tab = async (CurrentTab: string, more: Row = {}): Promise<Row[]> => {
-  const keyword = encodeURIComponent(JSON.stringify({ CurrentTab, ...more }))
-  const path = `Manufacture/Assign/GetListContainsMaterial?keyword=${keyword}&pagi.pageIndex=1&pagi.pageSize=999`
-  return (await erp(path, token)).Data.list
-}
+const tab = (CurrentTab: string, more: Row = {}) =>
+  list('Manufacture/Assign/GetListContainsMaterial', { CurrentTab, ...more })
 const post = (path: string, body: unknown) => erp(path, token, body)
 const refused = (text: RegExp) => ({ Succeed: false, Message: expect.stringMatching(text) })
 

@@ -1,18 +1,10 @@
 // @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { day, type Row } from './engine'
-import { ask, erp, login } from './testing'
+import { beginAfresh, erp, list, token } from './testing'
 
-let token: string
-beforeEach(async () => {
-  await ask('/stand-in/reset', { body: {} })
-  token = await login()
-})
+beginAfresh()
 
-const list = async (path: string, filter: Row = {}): Promise<Row[]> => {
-  const keyword = encodeURIComponent(JSON.stringify(filter))
-  return (await erp(`${path}?keyword=${keyword}&pagi.pageIndex=1&pagi.pageSize=999`, token)).Data.list
-}
 const post = (action: string, body: Row) => erp(`PSIInventory/Inspection/${action}`, token, body)
 
 /** What another list says is left and done of the same source. */

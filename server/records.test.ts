@@ -1,17 +1,11 @@
 // @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import type { Row } from './engine'
-import { ask, erp, login } from './testing'
+import { beginAfresh, erp, list, token } from './testing'
 
-let token: string
-beforeEach(async () => {
-  await ask('/stand-in/reset', { body: {} })
-  token = await login()
-})
+beginAfresh()
 
 const post = (path: string, body: Row) => erp(path, token, body)
-const list = async (path: string, filter: Row = {}): Promise<Row[]> =>
-  (await erp(`${path}/GetList?keyword=${encodeURIComponent(JSON.stringify(filter))}`, token)).Data.list
 
 it.each([
   ['a customer without a name', 'Customer/Add', () => ({ Customer_Nick: ' ' }), '请填写客户名称'],
@@ -30,12 +24,12 @@ it.each([
   ['to remove a customer with orders', 'Customer/Remove', ([one]) => ({ F_Id: one!.F_Id }), '引用'],
 ] as [string, string, (rows: Row[]) => Row, string][])('%s is refused', async (_, path, body, message) => {
   const entity = `PSIBase/${path.split('/')[0]}`
-  const all = await list(entity)
+  const all = await list(`${entity}/GetList`)
   expect(await post(`PSIBase/${path}`, body(all))).toMatchObject({
     Succeed: false,
     Message: expect.stringContaining(message),
   })
-  expect(await list(entity)).toEqual(all)
+  expect(await list(`${entity}/GetList`)).toEqual(all)
 })
 
 it('contacts come and go with their customer, who keeps the rest', async () => {
@@ -55,7 +49,7 @@ it('contacts come and go with their customer, who keeps the rest', async () => {
   // another phone hasn't heard of C
   const { Data: last } = await post('PSIBase/Customer/Edit', { ...first, Contact: [b, contact('D')] })
   expect(last.Contact.map((one: Row) => one.Contact_Nick)).toEqual(['B', 'C', 'D'])
-  expect((await list('PSIBase/Customer', { Customer_Nick: 'T-1' }))[0]).not.toHaveProperty('Contact')
+  expect((await list('PSIBase/Customer/GetList', { Customer_Nick: 'T-1' }))[0]).not.toHaveProperty('Contact')
 })
 
 it.each([
@@ -85,7 +79,7 @@ it.each([
       Customer_Nick: 'T-1',
     })
     const { Data } = await post(`${path}/Add`, stored!(customer))
-    expect(await list(path, filter!(customer))).toEqual([
+    expect(await list(`${path}/GetList`, filter!(customer))).toEqual([
       expect.objectContaining({ ...listed!(customer), rowId: Data.F_Id, F_Id: Data.F_Id }),
     ])
   },

@@ -1,13 +1,9 @@
 // @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Row } from './engine'
-import { ask, erp, login } from './testing'
+import { beginAfresh, erp, token } from './testing'
 
-let token: string
-beforeEach(async () => {
-  await ask('/stand-in/reset', { body: {} })
-  token = await login()
-})
+beginAfresh()
 
 const summary = async (keyword: Row) => {
   const path = `PSIInventory/Inventory/GetSummary?keyword=${encodeURIComponent(JSON.stringify(keyword))}`

@@ -1,4 +1,6 @@
+import { beforeEach } from 'vitest'
 import { passwordEncryption } from '../src/utils/password'
+import type { Row } from './engine'
 import { handle } from './index'
 
 /** For unit tests that talk to the server without a port. */
@@ -31,3 +33,17 @@ export async function login(name = '13800000001'): Promise<string> {
   })
   return Data.Token
 }
+
+/** Of the demo user, in tests that `beginAfresh`. */
+export let token: string
+
+/** Each test of the file finds the server as it starts, and the demo user logged in. */
+export const beginAfresh = () =>
+  beforeEach(async () => {
+    await ask('/stand-in/reset', { body: {} })
+    token = await login()
+  })
+
+/** All that the demo user finds in a list. */
+export const list = async (path: string, filter: Row = {}): Promise<Row[]> =>
+  (await erp(`${path}?keyword=${encodeURIComponent(JSON.stringify(filter))}`, token)).Data.list

@@ -1,18 +1,9 @@
 // @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import type { Row } from './engine'
-import { ask, erp, login } from './testing'
+import { beginAfresh, erp, list, token } from './testing'
 
-let token: string
-beforeEach(async () => {
-  await ask('/stand-in/reset', { body: {} })
-  token = await login()
-})
-
-const list = async (path: string, filter: Row = {}): Promise<Row[]> => {
-  const keyword = encodeURIComponent(JSON.stringify(filter))
-  return (await erp(`${path}?keyword=${keyword}&pagi.pageIndex=1&pagi.pageSize=999`, token)).Data.list
-}
+beginAfresh()
 
 /** What waits for a bill: where it is listed, by which fields, and how a line of the bill names it. */
 const sides = {

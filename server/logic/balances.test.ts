@@ -1,19 +1,10 @@
 // @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { currencies } from '../entities/finance'
 import { day, type Row } from '../engine'
-import { ask, erp, login } from '../testing'
+import { beginAfresh, erp, list, token } from '../testing'
 
-let token: string
-beforeEach(async () => {
-  await ask('/stand-in/reset', { body: {} })
-  token = await login()
-})
-
-const list = async (path: string, keyword: Row): Promise<Row[]> => {
-  const query = `keyword=${encodeURIComponent(JSON.stringify(keyword))}&pagi.pageSize=9999&pagi.pageIndex=1`
-  return (await erp(`${path}?${query}`, token)).Data.list
-}
+beginAfresh()
 
 const days = [day(-30).slice(0, 10), day(0).slice(0, 10)]
 const sides = {

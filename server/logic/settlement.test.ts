@@ -1,7 +1,7 @@
 // @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import type { Row } from '../engine'
-import { ask, erp, login } from '../testing'
+import { beginAfresh, erp, list, token } from '../testing'
 import { settle, type Voucher } from './settlement'
 
 const voucher = (id: string, total: number, ...orders: Voucher['orders']) => ({ id, name: id, total, orders })
@@ -40,11 +40,7 @@ it.each<[written: Record<string, number>, paid: Record<string, number>]>([
   expect(Object.fromEntries(found)).toEqual(paid)
 })
 
-let token: string
-beforeEach(async () => {
-  await ask('/stand-in/reset', { body: {} })
-  token = await login()
-})
+beginAfresh()
 
 const receivables = 'PSISales/Receipt/GetReceivableVouchersList'
 const payables = 'PSIPurchase/Payment/GetVouchersPayableList'
@@ -55,8 +51,7 @@ it.each([
   ['Payment', '采购对账单', 'PSIPurchase/PurchaseInvoice', payables],
   ['Payment', '其他应付单', 'PSIBase/Expense', payables],
 ])('a %s writes off what is open of a %s, once, until it is deleted', async (name, type, voucher, path) => {
-  const open = async (): Promise<Row[]> =>
-    (await erp(`${path}?pagi.pageSize=99&pagi.pageIndex=1`, token)).Data.list
+  const open = () => list(path)
   const post = (action: string, body: Row) => erp(`PSISales/${name}/${action}`, token, body)
   const waiting = (await open()).filter((row) => row.OrderType === type && row.OrderUnpayTotal > 100)
   const [source, other] = waiting as [Row, Row]
