@@ -95,7 +95,8 @@ function byOrder(book: string, name: string, order: string, isCounted: (row: Row
   for (const line of rows(book, name)
     .filter(isCounted)
     .flatMap((row) => row.Details as Row[]))
-    sums.set(line[order], (sums.get(line[order]) ?? 0) + (line[`${name}Entry_Total`] || 0))
+    // each line to the cent, as it is billed
+    sums.set(line[order], (sums.get(line[order]) ?? 0) + rounded(line[`${name}Entry_Total`] || 0))
   return (order: string) => rounded(sums.get(order) ?? 0)
 }
 

@@ -8,6 +8,7 @@ import {
   plainDigits,
   readNumber,
   showNumber,
+  signed,
 } from './numbers'
 
 test.each([
@@ -62,6 +63,13 @@ test.each([
   expect(showNumber(value, digits, style)).toBe(text)
   if (style === 'full') expect(formatThousands(value, digits)).toBe(text)
 })
+
+test.each([
+  ['+', 5, '+5'],
+  ['+', '-1,055.1', '-1,055.1'],
+  ['-', '2.50', '-2.50'],
+  ['-', -3, '+3'],
+] as const)('%s of %j is written %s', (sign, amount, text) => expect(signed(sign, amount)).toBe(text))
 
 test.each([
   [floatSub, 0.3, 0.1, 0.2],

@@ -82,6 +82,13 @@ export const floatAdd = (a: unknown, b: unknown): number => Big(whole(a)).plus(w
 /** x * y in exact decimals. */
 export const floatMul = (x: unknown, y: unknown): number => Big(readNumber(x)).times(readNumber(y)).toNumber()
 
+/** A written amount with the sign of what it does: -5 that come in are "-5", -5 that go out "+5". */
+export function signed(sign: '+' | '-', amount: unknown): string {
+  const text = String(amount)
+  if (!text.startsWith('-')) return sign + text
+  return (sign === '+' ? '-' : '+') + text.slice(1)
+}
+
 /** An amount in Chinese capital numerals, rounded to the cent; `outSymbol: false` leaves the currency out. */
 export const digitUppercase = (amount: unknown, options: { outSymbol?: boolean } = {}): string =>
   nzh.toMoney(formatNum(amount, 2), options)

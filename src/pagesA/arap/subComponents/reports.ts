@@ -3,7 +3,7 @@ import type { DocumentKind } from '@/document/kinds'
 import type { Card, Cell } from '@/list'
 import type { Path } from '@/routes'
 import { lastDays } from '@/utils/dates'
-import { formatNum, formatThousands, readNumber } from '@/utils/numbers'
+import { formatNum, formatThousands, readNumber, signed } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 
 // Reports on what customers owe and what suppliers are owed: a summary, and what its balances are made of.
@@ -121,12 +121,12 @@ export const receivables: ReportSide = {
       figure: [
         { ...grouped('', 'Receivable_OriSmount', isOpening), color: red },
         {
-          text: (row) => `-${formatThousands(row.Receivable_OriPOmount, digitsOf(row))}`,
+          text: (row) => signed('-', formatThousands(row.Receivable_OriPOmount, digitsOf(row))),
           shown: has('Receivable_OriPOmount'),
           color: red,
         },
         {
-          text: (row) => `+${formatThousands(row.Receivable_OriImount, digitsOf(row))}`,
+          text: (row) => signed('+', formatThousands(row.Receivable_OriImount, digitsOf(row))),
           shown: has('Receivable_OriImount'),
           color: red,
         },
@@ -206,8 +206,12 @@ export const payables: ReportSide = {
       // as the server sends them
       figure: [
         { text: ({ Balance1 }) => `${Balance1 ?? 0}`, shown: isOpeningPayable, color: red },
-        { text: ({ Payable2 }) => `+${Payable2}`, shown: arises('Payable2'), color: red },
-        { text: ({ RealPayTotal2 }) => `-${RealPayTotal2}`, shown: arises('RealPayTotal2'), color: red },
+        { text: ({ Payable2 }) => signed('+', Payable2), shown: arises('Payable2'), color: red },
+        {
+          text: ({ RealPayTotal2 }) => signed('-', RealPayTotal2),
+          shown: arises('RealPayTotal2'),
+          color: red,
+        },
       ],
       cells: [
         exact('应付(本币)', 'Payable2'),
