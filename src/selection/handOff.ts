@@ -49,7 +49,6 @@ const keys = {
   productOutStock: text<Row[]>(),
   /** The lines that the calling bill has already. */
   filterArr: plain<Row[]>(),
-  processplan: plain(),
   checkSelfData: plain(),
   scanAssignData: staying(),
   scanSaleData: staying(),

@@ -18,7 +18,7 @@ const plain = <T = string>(): Key<T> => ({ json: false })
 /** Stored as JSON text, since its readers parse it. */
 const json = <T>(): Key<T> => ({ json: true })
 
-/** Every key of the storage with its form and type. A page that hands something to another adds its key here. */
+/** What the session keeps in the storage, with its form and type. What pages hand to each other is told in `selection`. */
 const keys = {
   /** `Authorization` of nearly every request: first the user center's token, then the ERP's. */
   uToken: plain(),
