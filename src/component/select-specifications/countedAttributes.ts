@@ -1,6 +1,6 @@
 import { $get } from '@/api/client'
 import { $api } from '@/api/modules'
-import type { Attribute, CountLine } from '@/component/select-specifications/countLine'
+import type { Attribute, CountLine } from './countLine'
 import { genExtendAttrs, type FamilyEntry } from '@/utils/attributes'
 
 /** The attributes of a family of materials, each with its options. */
