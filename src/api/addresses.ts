@@ -1,7 +1,7 @@
 import { cache } from '@/session/cache'
 import { settings, type Settings } from '@/settings'
 
-export interface Servers {
+interface Servers {
   center: string
   erp: string
 }

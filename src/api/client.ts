@@ -20,7 +20,7 @@ async function fetchData<T>(question: Question): Promise<T> {
   throw message
 }
 
-export interface RequestRecord {
+interface RequestRecord {
   url: string
   method?: string
   data?: Values

@@ -8,12 +8,12 @@ import { erp } from './client'
 import { fetchDictionary, listFetchers } from './lists'
 import type { PagedList } from './send'
 
-export interface FileRecord extends Row {
+interface FileRecord extends Row {
   F_Id: string
   FileInput_Path: string
   url?: string
 }
-export interface CurrencyRecord extends Row {
+interface CurrencyRecord extends Row {
   F_Id: string
   Currency_Nick: string
   Currency_ExRate: number

@@ -24,7 +24,7 @@ import { deepCopy } from '@/utils/records'
 import { encodeToBase64, isJsonStr, transUrl, verifyPhone } from '@/utils/text'
 
 /** A page of the table, perhaps with a query whose values are encoded. */
-export type RouteText = Path | `${Path}?${string}`
+type RouteText = Path | `${Path}?${string}`
 
 /** The common tools of pages. They keep no state but what lies in the storage. */
 const Tool = {

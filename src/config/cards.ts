@@ -5,7 +5,7 @@ import { lookup, type ListKey, type PerTab } from './lookup'
 export type CardPosition = string | string[] | { from: string; minus: string }
 
 /** How an entry of a card is drawn; one without a type isn't. */
-export type CardFieldType =
+type CardFieldType =
   | 'title'
   | 'orderNumber'
   | 'date'

@@ -28,7 +28,7 @@ export type ConditionType =
 
 export type ConditionValue = string | number | boolean | null | string[]
 
-export interface ConditionOption {
+interface ConditionOption {
   label: string
   value: ConditionValue
 }

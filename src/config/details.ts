@@ -1,7 +1,7 @@
 import { table } from './detailTable'
 import { listOfTab, lookup } from './lookup'
 
-export type DetailFieldType =
+type DetailFieldType =
   | 'title'
   | 'orderNumber'
   | 'date'

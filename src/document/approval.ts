@@ -27,7 +27,7 @@ const calls = {
   GetList: { json: 'keyWord' },
   GetWorkCount: {},
 } satisfies Record<string, { entity?: string; json?: string; post?: true; body?: true }>
-export type AuditCall = keyof typeof calls
+type AuditCall = keyof typeof calls
 
 export const auditPath = (name: AuditCall) => {
   const { entity = 'OrderAudit' } = calls[name] as { entity?: string }
@@ -97,7 +97,7 @@ export const makeRecordsAgain = ({ formId, audit: named }: DocumentKind, orderId
     jumpPage: named?.page,
   })
 
-export interface ApprovalKey {
+interface ApprovalKey {
   formId?: string
   /** In place of the form's id, where a custom form is on its way already; the audit entity knows it, too. */
   flowId?: string

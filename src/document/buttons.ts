@@ -5,7 +5,7 @@ import type { OwnPermission } from './progress'
 export type DocumentButton = FloatButton & { action: Action }
 
 /** What decides about a document's buttons, as the server last told it. */
-export interface DocumentState {
+interface DocumentState {
   /** It is stored on the server. */
   stored: boolean
   status?: string | number | null

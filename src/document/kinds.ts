@@ -28,7 +28,7 @@ interface Bar {
 }
 
 /** How the next number of a new document is asked for; a bare word is a number series. */
-export type NumberSource = string | { action: string; module?: Module; post?: object; field?: string }
+type NumberSource = string | { action: string; module?: Module; post?: object; field?: string }
 
 export interface DocumentKind {
   /** Name of the document and, where a page has no other, of its type in approvals. */

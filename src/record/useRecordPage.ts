@@ -14,13 +14,13 @@ export interface MasterRecord extends Row {
 }
 
 /** How a record is shown: open for changes, for reading, or for reading without any button. */
-export type Mode = 'editing' | 'reading' | 'locked'
+type Mode = 'editing' | 'reading' | 'locked'
 
 /**
  * A save that the page itself starts, as for a picture that has arrived. Everything goes on as before it; it is done
  * also when the user has left.
  */
-export interface OwnSave {
+interface OwnSave {
   /** They go out with the record, which takes them only once the server has accepted them. */
   values?: Row
   /** What is missing or wrong is no matter. */

@@ -64,7 +64,7 @@ export interface Craft extends Row {
   Craft_Nick?: string
   Details?: CraftStep[]
 }
-export interface CraftStep extends Row {
+interface CraftStep extends Row {
   CraftEntry_Process: string
   CraftEntry_StationPCSPrice?: number
   CraftEntry_StationTimePrice?: number

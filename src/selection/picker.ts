@@ -30,7 +30,7 @@ export interface Picker {
 }
 
 /** A row with the types of what its picker takes and gives. */
-export interface Typed<Choice, Input> extends Picker {
+interface Typed<Choice, Input> extends Picker {
   choice?: Choice
   input?: Input
 }

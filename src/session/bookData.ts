@@ -6,7 +6,7 @@ import { isForeign, takeLogin } from './ownLogin'
 import type { ErpUserInfo, MenuNode, SessionUser, UserViewEntry, UserViews } from './records'
 
 /** What the ERP server says of a user in an account book. */
-export interface BookData {
+interface BookData {
   erpUserInfo: ErpUserInfo
   /** Null when the server has no list: then the maps stay as they are. */
   views: UserViewEntry[] | null

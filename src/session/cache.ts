@@ -68,7 +68,7 @@ const keys = {
   openUrl: plain(),
 }
 
-export type KeyName = keyof typeof keys
+type KeyName = keyof typeof keys
 export type Kept<Name extends KeyName> = (typeof keys)[Name] extends Key<infer T> ? T : never
 /** The keys that hold saved views, each with the type that these have on the server. */
 export const viewTypes = {

@@ -1,6 +1,6 @@
 import type { Path } from '@/routes'
 
-export interface MenuEntry {
+interface MenuEntry {
   name: string
   /** A picture of the menu's sprite. */
   icon: string

@@ -123,7 +123,7 @@ const lists: Partial<Record<ConditionType, Filter['textFrom']>> = {
 }
 
 /** The text shown for a picked value; '' when there is none, or when the list that has it isn't there yet. */
-export const shownText = ({ textFrom, value, valueNick }: Filter) =>
+const shownText = ({ textFrom, value, valueNick }: Filter) =>
   String((textFrom ? textIn(textFrom, value) : valueNick) ?? '')
 
 /** The text of a value in its own field, also of one that the page preset without a text. */
