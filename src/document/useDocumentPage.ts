@@ -4,7 +4,7 @@ import { baseList, type ListField } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { pendingWork } from '@/api/pendingWork'
 import { failureText } from '@/api/send'
-import type { Attachment } from '@/component/upload-file/uploadImage.vue'
+import type { Attachment } from '@/component/upload-file/attachment'
 import {
   emit,
   goBack,

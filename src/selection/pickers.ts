@@ -1,5 +1,5 @@
 import type { Account, Subject } from '@/api/lists'
-import type { Attachment } from '@/component/upload-file/uploadImage.vue'
+import type { Attachment } from '@/component/upload-file/attachment'
 import type { SelectItem } from '@/store'
 import type {
   Currency,

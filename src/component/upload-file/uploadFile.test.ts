@@ -2,8 +2,8 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { storage } from '@/platform'
+import type { Attachment } from './attachment'
 import uploadFile from './uploadFile.vue'
-import type { Attachment } from './uploadImage.vue'
 
 const { device, msgs } = vi.hoisted(() => {
   const device = { picked: ['a.png'], uploaded: {} as object, removed: {} as object }

@@ -1,4 +1,4 @@
-import type { Attachment } from '@/component/upload-file/uploadImage.vue'
+import type { Attachment } from '@/component/upload-file/attachment'
 import type { Row } from '@/utils/records'
 
 interface WithPicture extends Row {

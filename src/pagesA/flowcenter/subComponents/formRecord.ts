@@ -1,6 +1,6 @@
 import { askErp } from '@/api/askErp'
 import type { Outcome } from '@/api/send'
-import type { Attachment } from '@/component/upload-file/uploadImage.vue'
+import type { Attachment } from '@/component/upload-file/attachment'
 import type { Row } from '@/utils/records'
 import { filesOf, valueEntries, type FormDesignNode } from './formTree'
 

@@ -1,5 +1,5 @@
 import type { StyleValue } from 'vue'
-import type { Attachment } from '@/component/upload-file/uploadImage.vue'
+import type { Attachment } from '@/component/upload-file/attachment'
 import type { Row } from '@/utils/records'
 
 // A designed form is a tree of controls, stored as JSON text with the entered values in it. Others than this app
