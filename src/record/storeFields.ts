@@ -1,12 +1,12 @@
 import { watch, watchEffect } from 'vue'
 import { baseList } from '@/api/lists'
-import { placeNames } from '@/component/data-form/rows'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import { namedPlaces, placedQuantities } from '@/lines/stockLine'
 import { inWarehouse } from '@/lines/stockOnHand'
 import { choose } from '@/selection/pick'
 import type { ChoiceOf } from '@/selection/pickers'
 import { formatNum, readNumber } from '@/utils/numbers'
+import { placeNames } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import type { MaterialUnit } from '@/utils/units'
 

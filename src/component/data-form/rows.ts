@@ -5,6 +5,7 @@ import type { OpenPicker, Picked } from '@/component/pick'
 import TreeSelect from '@/component/tree-select/TreeSelect.vue'
 import { store } from '@/store'
 import { formatNum, showNumber } from '@/utils/numbers'
+import { placeNames } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import DateTimeField from './DateTimeField.vue'
 import { kindOf, type DataFormItem } from './formItem'
@@ -186,10 +187,6 @@ const kinds: Partial<Record<string, RowPart>> = {
     },
   }),
 }
-
-/** The names of a line's storage places. */
-export const placeNames = (places: readonly Row[]) =>
-  places.map(({ label, StockBillEntryPlaceDetail_Nick: nick }) => label ?? nick).join(',')
 
 const shownNumber = (value: unknown, { inputProps }: DataFormItem) =>
   value === undefined || value === null || value === ''

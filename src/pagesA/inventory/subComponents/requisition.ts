@@ -1,4 +1,3 @@
-import { placeNames } from '@/component/data-form/rows'
 import { kinds } from '@/document/kinds'
 import type { StockBillKind } from '@/document/stockBill'
 import { unpriced } from '@/document/stockFields'
@@ -9,6 +8,7 @@ import { unitWorth } from '@/lines/unitValues'
 import { choose } from '@/selection/pick'
 import { getShijian } from '@/utils/dates'
 import { formatNum, readNumber } from '@/utils/numbers'
+import { placeNames } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import type { MaterialUnit } from '@/utils/units'
 

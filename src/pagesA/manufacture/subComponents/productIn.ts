@@ -1,10 +1,10 @@
-import { placeNames } from '@/component/data-form/rows'
 import { kinds } from '@/document/kinds'
 import type { StockBillKind } from '@/document/stockBill'
 import { otherBill } from '@/lines/kinds/otherBill'
 import { unpriced } from '@/document/stockFields'
 import { choose } from '@/selection/pick'
 import { store } from '@/store'
+import { placeNames } from '@/utils/places'
 import type { Row } from '@/utils/records'
 
 /** Products lie where their report says, and nowhere else unasked. */
