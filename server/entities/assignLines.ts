@@ -171,13 +171,15 @@ export const neededMaterials = derived((book): Row[] => {
     )
 })
 
-const isOpen = (row: Row) => !row.IsClosed && String(row.AssignProductRun) !== '11500'
+/** Those of products that are still to be made. */
+export const openMaterials = (book: string): Row[] =>
+  neededMaterials(book).filter((row) => !row.IsClosed && String(row.AssignProductRun) !== '11500')
 
 /** What each tab of the production desk lists; others list all materials. */
 const tabs: Record<string, (book: string) => Row[]> = {
   All: (book) => products(book).map((row) => ({ ...row, Processes: stepsOf(book, row.rowId) })),
-  PlanStoreIssue: (book) => neededMaterials(book).filter(isOpen),
-  WaitStoreIssue: (book) => neededMaterials(book).filter((row) => !row.IsClosed),
+  PlanStoreIssue: openMaterials,
+  WaitStoreIssue: openMaterials,
   WaitInPut: waitingProducts,
 }
 

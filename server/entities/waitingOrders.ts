@@ -2,7 +2,7 @@ import { find, page, rows, type Ask, type Functions, type Row } from '../engine'
 import { nickOf } from '../logic/lines'
 import { isApproved, progress, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
-import { neededMaterials } from './assignLines'
+import { openMaterials } from './assignLines'
 import { isEnded, ordersToAnnounce } from './notices'
 import { soldLines } from './sales'
 
@@ -83,7 +83,7 @@ const waitingSales = (book: string) =>
   }))
 
 const waitingMaterials = (book: string) =>
-  neededMaterials(book).filter((row) => !row.IsClosed && row.AssignEntryWaitPickingQuantity > 0)
+  openMaterials(book).filter((row) => row.AssignEntryWaitPickingQuantity > 0)
 
 const waitingAssigns = (book: string) =>
   documentsOf(
