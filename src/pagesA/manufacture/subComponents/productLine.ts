@@ -36,6 +36,7 @@ export function productOf(
     F_Id: newId(),
     AssignProduct_Material: material.MaterialId,
     AssignProduct_Specifications: MaterialSpecifications,
+    Material_Icon: material.MaterialIcon,
     // its label may be the name alone, which other sizes have, too
     MaterialDataStr: [MaterialName, MaterialNick, MaterialSpecifications].filter(Boolean).join(' '),
     AssignProduct_StartTime: now,
