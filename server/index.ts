@@ -24,9 +24,9 @@
  *
  * Quantities and amounts that change with later documents are never stored beside a line: logic/links has the table
  * of who takes what from whom, `taken` gives the sums, and `refuseExcess` and `refuseFollowed` keep to them. Approved
- * stock bills move the stock by a word in logic/billTypes; what is paid is worked out in logic/settlement,
- * and what is owed in logic/balances. `derived` holds what follows from stored rows until something changes; seeds are
- * made of `rows` alone.
+ * stock bills move the stock by a word in logic/billTypes, and logic/openGoods lets no goods move twice; what is paid
+ * is worked out in logic/settlement, and what is owed in logic/balances. `derived` holds what follows from stored rows
+ * until something changes; seeds are made of `rows` alone.
  *
  * For tests: `GET /stand-in/log` has all requests; POST `/stand-in/next` {path, outcome, message, ms, times} lets
  * the next ones fail ("refuse", "unauthorized", "expired", "delay", "drop"), `/stand-in/fill` {entity, rows, book}
