@@ -1,8 +1,8 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { choose, fromMenu, row, stamp, tap } from './document'
-import { agree, cards, find, open, numbers, search, shown, sum } from './road'
+import { choose, fromMenu, row, search, stamp, tap } from './document'
+import { agree, find, open, numbers, shown, sum } from './road'
 import { loggedIn } from './session'
 
 // An order from the workbench to the warehouse, as its people walk it. All figures are read from pages.
@@ -77,7 +77,6 @@ test('what sales lack is made: pages agree on every figure, also when steps are 
   order = await number(page, '生产订单号')
   await tap(page, '搜索并添加产品')
   await search(page, product)
-  await expect.poll(() => cards(page).count()).toBe(1)
   await tap(page, '选择')
   await type(amount(page, '计划数量'), '10')
   await tap(page, '保存')
@@ -175,7 +174,8 @@ test('what sales lack is made: pages agree on every figure, also when steps are 
   await open(page, '超领申请')
   await tap(page, '新增')
   await tap(page, '搜索源单')
-  await search(page, order)
+  await page.locator('.search-bar input:visible').fill(order)
+  await page.keyboard.press('Enter')
   const listed = page.getByText(steel, { exact: true }).filter({ visible: true })
   await expect.poll(() => listed.count()).toBe(1)
   await listed.click()

@@ -1,12 +1,12 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { back, stamp, tap } from './document'
+import { back, search, stamp, tap } from './document'
 
 // How the people of a company walk from document to document: from the workbench, by taps. What a page says is read
 // from its cards, to be compared with what others say.
 
-export const cards = (page: Page) => page.locator('.info-card:visible')
-export const shown = (page: Page, text: string | RegExp) => cards(page).filter({ hasText: text })
+export const shown = (page: Page, text: string | RegExp) =>
+  page.locator('.info-card:visible', { hasText: text })
 
 /** The number that a pattern finds in each of some rows, once all are drawn. */
 export async function numbers(rows: Locator, pattern: RegExp): Promise<number[]> {
@@ -28,18 +28,11 @@ export async function open(page: Page, entry: string) {
   await workbench.getByText(entry, { exact: true }).last().click()
 }
 
-export async function search(page: Page, text: string) {
-  await page.locator('.search-bar input:visible').fill(text)
-  await page.keyboard.press('Enter')
-}
-
 /** The rows with a text in one of its lists. */
 export async function find(page: Page, entry: string, tab: string, text: string) {
   await open(page, entry)
   if (tab) await tap(page, tab)
-  const answer = page.waitForResponse((response) => decodeURIComponent(response.url()).includes(text))
   await search(page, text)
-  await answer
   return shown(page, text)
 }
 

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { card, choose, fromMenu, row, stamp, tap } from './document'
-import { agree, find, numbers, open, search, shown, sum } from './road'
+import { card, choose, fromMenu, row, search, stamp, tap } from './document'
+import { agree, find, numbers, open, shown, sum } from './road'
 import { loggedIn } from './session'
 
 // A sale in dollars, from its quotation to the last receipt, as its people walk it.
