@@ -13,19 +13,19 @@ interface DocumentState {
 }
 
 const looks: Record<Action, Pick<FloatButton, 'text' | 'icon' | 'type'>> = {
-  remove: { text: '删除', icon: 'delete-o', type: 'default' },
-  refuse: { text: '拒绝', icon: 'cross', type: 'default' },
-  close: { text: '关闭订单', icon: 'cross', type: 'default' },
-  reopen: { text: '反关闭', icon: 'cross', type: 'default' },
-  withdraw: { text: '撤回', icon: 'revoke', type: 'default' },
-  draft: { text: '暂存', icon: 'records-o', type: 'default' },
-  agree: { text: '同意', icon: 'success', type: 'primary' },
-  reverse: { text: '反审核', icon: 'revoke', type: 'default' },
-  submit: { text: '提交', icon: 'success', type: 'primary' },
+  remove: { text: '删除', icon: 'trash', type: 'default' },
+  refuse: { text: '拒绝', icon: 'closeempty', type: 'default' },
+  close: { text: '关闭订单', icon: 'closeempty', type: 'default' },
+  reopen: { text: '反关闭', icon: 'closeempty', type: 'default' },
+  withdraw: { text: '撤回', icon: 'undo', type: 'default' },
+  draft: { text: '暂存', icon: 'cloud-download', type: 'default' },
+  agree: { text: '同意', icon: 'checkmarkempty', type: 'primary' },
+  reverse: { text: '反审核', icon: 'undo', type: 'default' },
+  submit: { text: '提交', icon: 'checkmarkempty', type: 'primary' },
   print: { text: '打印', icon: 'printer', type: 'primary' },
-  release: { text: '下达', icon: 'success', type: 'primary' },
-  start: { text: '开工', icon: 'success', type: 'primary' },
-  withdrawLines: { text: '撤回', icon: 'revoke', type: 'default' },
+  release: { text: '下达', icon: 'checkmarkempty', type: 'primary' },
+  start: { text: '开工', icon: 'checkmarkempty', type: 'primary' },
+  withdrawLines: { text: '撤回', icon: 'undo', type: 'default' },
 }
 
 const offers: Record<string, Action[]> = {
@@ -74,7 +74,7 @@ export function documentButtons(
 
 /** The look of these actions on a bar; `main` are those that stand on it instead of in its menu. */
 export const buttonsOf = (actions: Action[], main: Action[]): DocumentButton[] =>
-  actions.map((action) => ({ ...looks[action], action, primary: main.includes(action) }))
+  actions.map((action) => ({ ...looks[action], action, size: 'small', primary: main.includes(action) }))
 
 const offersOf = (kind: DocumentKind, status: string): Action[] => [
   ...(offers[status] ?? []),

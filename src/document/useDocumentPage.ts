@@ -68,6 +68,8 @@ export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   leavesAfter?: number
   /** How long messages stay, in ms; 1000 when missing. */
   messageTime?: number
+  /** Clears what the page alone uses, as it closes. */
+  leaving?(): void
 }
 
 /**
@@ -139,6 +141,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   onPageUnload(() => {
     clearTimeout(leaving)
     cover()
+    options.leaving?.()
     emit('refreshList')
   })
   return doc

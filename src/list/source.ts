@@ -14,10 +14,10 @@ export interface Source<R extends object = Row> {
   /** What the server calls the filter. */
   parameter?: 'keyword' | 'keyWord' | 'SearchKey' | 'keyValue'
   /**
-   * The filter travels in the body of a POST, too; "whole" is all there is of it, and with "paged" the paging is there as
-   * well and nothing in the address. A "bare" one has no body.
+   * The filter travels in the body of a POST, too; "only" leaves it empty in the address, "whole" is all there is, and
+   * with "paged" the paging is there as well and nothing in the address. A "bare" one has no body.
    */
-  post?: true | 'whole' | 'paged' | 'bare'
+  post?: true | 'only' | 'whole' | 'paged' | 'bare'
   /** Rows a page, 10 when missing; 0 leaves it to the server. */
   size?: number
   /** All rows come at once, and no paging is sent. */
@@ -61,7 +61,7 @@ export async function readPage<R extends object>(
       post === 'paged'
         ? query
         : {
-            ...(post !== 'whole' && { [parameter]: filter }),
+            ...(post !== 'whole' && { [parameter]: post === 'only' ? '' : filter }),
             ...query,
             SortKey: sorts ?? query?.SortKey,
             ...(!whole && { [`${prefix}pageSize`]: size || undefined, [`${prefix}pageIndex`]: index }),

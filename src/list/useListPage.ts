@@ -27,6 +27,8 @@ export interface ListOptions<R extends object = Row, Own = unknown> extends Part
   tabs?: readonly Tab<R, Own>[]
   /** The page shows these tabs alone, the first one first, and may have another title then. */
   only?: { tabs: readonly number[]; title?: string }
+  /** The tab to begin with. */
+  start?: number
   /** Every tab takes the filters and the card that the tables have for this one. */
   tableTab?: number
   /** The line above the rows; missing: "总计 n 条". */
@@ -95,7 +97,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
       }),
     ),
   )
-  const shown = shallowReactive({ tab: only?.tabs[0] ?? 0, modes: declared.map(() => 0) })
+  const shown = shallowReactive({ tab: options.start ?? only?.tabs[0] ?? 0, modes: declared.map(() => 0) })
   const current = computed(() => lists[shown.tab]![shown.modes[shown.tab]!]!)
 
   /** The search box, which may bring an answer from a selection page. */

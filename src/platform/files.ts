@@ -72,14 +72,7 @@ export const browserFiles: Files = {
     try {
       const { showImagePreview } = await import('vant/es/image-preview')
       const uncover = cover(() => viewer?.close())
-      const viewer = showImagePreview({
-        images,
-        startPosition,
-        showIndex: images.length > 1,
-        closeable: true,
-        closeOnPopstate: false,
-        onClose: uncover,
-      })
+      const viewer = showImagePreview({ images, startPosition, closeOnPopstate: false, onClose: uncover })
     } catch {
       toast('图片加载失败，请检查网络')
     }

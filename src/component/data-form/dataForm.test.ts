@@ -36,6 +36,7 @@ test.each<[typed: string | undefined, value: unknown, props: object, shown: stri
   expect(field.emitted('change')).toBeUndefined()
   await input.trigger('blur')
   expect([input.element.value, (field.emitted('change') ?? []).flat()]).toEqual([shown, told])
+  expect(field.emitted('blur')).toHaveLength(1)
 })
 
 const options = [

@@ -17,6 +17,8 @@ export interface DataFormItem {
   /** Has no row, and nothing of it is checked. */
   hidden?: boolean
   required?: boolean
+  /** Says that a required value is missing. */
+  errorMessage?: string
   /** What is wrong with a value that is there. */
   rules?: readonly ((value: unknown, record: Row) => string | undefined)[]
   inputProps?: ChoiceForm & {
@@ -38,6 +40,9 @@ export interface DataFormItem {
   units?: string
   /** For "storehouse": the field that holds the stock. */
   number?: string
+  /** The form's slots that replace the label or the input. */
+  labelSlot?: string
+  inputSlot?: string
 }
 type Handler = (value: unknown) => void
 
@@ -49,5 +54,5 @@ export function faultOf(item: DataFormItem, record: Row): string | undefined {
   const value = record[item.fieldName]
   if (!isBlank(value))
     return item.rules?.reduce<string | undefined>((fault, rule) => fault ?? rule(value, record), undefined)
-  if (item.required) return `请${isTyped(item) ? '输入' : '选择'}${item.label ?? ''}`
+  if (item.required) return item.errorMessage ?? `请${isTyped(item) ? '输入' : '选择'}${item.label ?? ''}`
 }

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { shortcutRanges } from './shortcuts'
-import { wheelsAt } from './wheels'
+import { wheelsAt, type Fields } from './wheels'
 
 it('works the shortcuts out for today', () => {
   vi.useFakeTimers({ now: new Date(2024, 2, 30, 23, 59) })
@@ -21,21 +21,30 @@ it('works the shortcuts out for today', () => {
 })
 
 const bounds = { start: '2023-01-01', end: '2024-08-20' }
-it.each<[string, string, Parameters<typeof wheelsAt>[1], string, string]>([
-  // what, date, limits, first and last text of each wheel, date shown
-  ['bounds in two years', '2024-08-31', bounds, '2023-2024 01-12 01-31', '2024-08-31'],
+it.each<[string, string, Fields, Parameters<typeof wheelsAt>[2], string, string]>([
+  // what, date, fields, limits, first and last text of each wheel, date shown
+  ['bounds in two years', '2024-08-31', 'day', bounds, '2023-2024 01-12 01-31', '2024-08-31'],
   [
     'bounds in one year',
     '2024-05-31',
+    'day',
     { start: '2024-03-10', end: '2024-08-20' },
     '2024-2024 03-08 01-31',
     '2024-05-31',
   ],
-  ['31 January turned to a leap February', '2024-02-31', bounds, '2023-2024 01-12 01-29', '2024-02-29'],
-  ['and to another', '2023-02-31', bounds, '2023-2024 01-12 01-28', '2023-02-28'],
+  [
+    '31 January turned to a leap February',
+    '2024-02-31',
+    'day',
+    bounds,
+    '2023-2024 01-12 01-29',
+    '2024-02-29',
+  ],
+  ['and to another', '2023-02-31', 'day', bounds, '2023-2024 01-12 01-28', '2023-02-28'],
   [
     'a start in the month of the end',
     '2024-05-10',
+    'day',
     { ...bounds, to: '2024-05-20' },
     '2023-2024 01-05 01-20',
     '2024-05-10',
@@ -43,6 +52,7 @@ it.each<[string, string, Parameters<typeof wheelsAt>[1], string, string]>([
   [
     'a start in the month before',
     '2024-04-30',
+    'day',
     { ...bounds, to: '2024-05-20' },
     '2023-2024 01-05 01-30',
     '2024-04-30',
@@ -50,6 +60,7 @@ it.each<[string, string, Parameters<typeof wheelsAt>[1], string, string]>([
   [
     'a start turned past the end',
     '2024-08-25',
+    'day',
     { ...bounds, to: '2024-05-20' },
     '2023-2024 01-05 01-20',
     '2024-05-20',
@@ -57,6 +68,7 @@ it.each<[string, string, Parameters<typeof wheelsAt>[1], string, string]>([
   [
     'an end in the month of the start',
     '2024-05-31',
+    'day',
     { ...bounds, from: '2024-05-20' },
     '2024-2024 05-12 20-31',
     '2024-05-31',
@@ -64,12 +76,21 @@ it.each<[string, string, Parameters<typeof wheelsAt>[1], string, string]>([
   [
     'an end turned before the start',
     '2024-01-01',
+    'day',
     { ...bounds, from: '2024-05-20' },
     '2024-2024 05-12 20-31',
     '2024-05-20',
   ],
-])('offers on the wheels: %s', (_, date, limits, offered, shown) => {
-  const { columns, date: at } = wheelsAt(date, limits)
+  [
+    'months',
+    '2024-06',
+    'month',
+    { start: '2023-11', end: '2024-08', from: '2024-02' },
+    '2024-2024 02-12',
+    '2024-06',
+  ],
+])('offers on the wheels: %s', (_, date, fields, limits, offered, shown) => {
+  const { columns, date: at } = wheelsAt(date, fields, limits)
   expect(columns.map((column) => `${column[0]}-${column.at(-1)}`).join(' ')).toBe(offered)
   expect(at).toBe(shown)
 })

@@ -22,3 +22,5 @@ export const shortcutRange = (name: string) =>
 
 /** What the range pickers of lists offer: nothing before 2023, no year after this one. */
 export const listBounds = () => ({ start: '2023-01-01', end: getBaseTime().nowDate })
+
+export const noRange = '开始时间 ~ 结束时间'

@@ -1,4 +1,9 @@
-interface Limits {
+export type Fields = 'year' | 'month' | 'day'
+
+/** How long a date is at each granularity: "2024", "2024-05", "2024-05-20". */
+export const lengthOf = { year: 4, month: 7, day: 10 }
+
+export interface Limits {
   /** The bounds of the picker. They limit years, and months when both lie in one year, but never days. */
   start: string
   end: string
@@ -8,8 +13,8 @@ interface Limits {
 }
 
 /** The texts on each wheel while they show a date, and the date that they can show: the nearest one. */
-export function wheelsAt(date: string, { start, end, from = '', to = '' }: Limits) {
-  const oneYear = start.slice(0, 4) === end.slice(0, 4)
+export function wheelsAt(date: string, fields: Fields, { start, end, from = '', to = '' }: Limits) {
+  const oneYear = start.length > 4 && end.length > 4 && start.slice(0, 4) === end.slice(0, 4)
   const offered = [
     () => numbers(start.slice(0, 4), end.slice(0, 4)),
     () => (oneYear ? numbers(start.slice(5, 7), end.slice(5, 7)) : numbers('01', '12')),
@@ -18,7 +23,7 @@ export function wheelsAt(date: string, { start, end, from = '', to = '' }: Limit
   const wanted = date.split('-')
   const columns: string[][] = []
   let shown = ''
-  for (const texts of offered) {
+  for (const texts of offered.slice(0, { year: 1, month: 2, day: 3 }[fields])) {
     const under = shown && `${shown}-`
     const fits = (text: string) =>
       under + text >= from.slice(0, under.length + text.length) &&

@@ -1,6 +1,11 @@
+import { erp } from '@/api/client'
+import type { PagedList } from '@/api/send'
+import { tellFailure } from '@/api/tellFailure'
+import { usePage } from '@/host'
 import type { FamilyEntry } from '@/utils/attributes'
 import { floatSub } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import { usePick } from '../pick'
 
 export interface Attribute extends FamilyEntry {
   /** The options of a "DropDown", and which one is chosen. */
@@ -70,4 +75,41 @@ export function takeWarehouse(line: CountLine, warehouse?: CountedWarehouse, nam
   line.cangkuName = name
   line.cangIndex = id ? (line.StockArr ?? []).findIndex(({ value }) => value === id) : -1
   takeBatch(line, !warehouse ? line.StockBillEntry_BatchNo : line.cangIndex < 0 ? '' : '无')
+}
+
+/** For the page that shows `selectSpecifications`: what it does on the events, with the line that is open there. */
+export function useCountLine(line: () => CountLine | undefined) {
+  const page = usePage()
+  const pick = usePick()
+  let question = 0
+
+  const takeFound = (line: CountLine, found?: CountedWarehouse) =>
+    takeWarehouse(line, found, found && `${found.StockName} | ${found.StockNick}`)
+
+  return {
+    /** A warehouse was typed: its code is looked up. Gives whether that could be done. */
+    async cangkuEnter(StockName: string) {
+      const own = ++question
+      const open = line()!
+      const query = { keyword: { StockName } }
+      try {
+        const found = StockName
+          ? (await erp.get<PagedList<CountedWarehouse>>('api/PSIBase/Stock/GetList', query)).list[0]
+          : undefined
+        if (own === question) takeFound(open, found)
+        return true
+      } catch (error) {
+        tellFailure(page)(error)
+        return false
+      }
+    },
+    async toCangku() {
+      const open = line()!
+      const picked = await pick('warehouse')
+      question++
+      if (picked.outcome === 'chosen') takeFound(open, picked.choice)
+    },
+    pinhaoEnter: (batchNo: string) => takeBatch(line()!, batchNo),
+    pihaobian: (place: number) => takeBatch(line()!, batchesOf(line()!)[place]?.BatchNo),
+  }
 }

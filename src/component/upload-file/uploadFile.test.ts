@@ -63,6 +63,6 @@ test('the tiles show what the server holds, and its refusals are told', async ()
   await vi.waitFor(() => expect(files()).toEqual(['2']))
   expect(storage.get('changeOrder')).toBe(true)
 
-  await block.setProps({ canEdit: false })
+  await block.setProps({ canEdit: '' })
   expect(block.findAll('[aria-label=删除附件], [aria-label=添加附件]')).toEqual([])
 })
