@@ -13,7 +13,7 @@ const refused = (text: RegExp) => ({ Succeed: false, Message: expect.stringMatch
 /** An approved order for 100 pieces of two products, made as its page sends it. */
 async function order(): Promise<Row> {
   const { Data: name } = await erp('Manufacture/Assign/GetAssignOrderNumber', token)
-  const [model] = await tab('All', { AssignName: 'SC2405-001' })
+  const [model] = await tab('All', { AssignName: 'SC-001' })
   const { Data: source } = await erp(`Manufacture/Assign/GetAssignData?AssignId=${model!.AssignId}`, token)
   const Children = source.Children.slice(0, 2).map((product: Row) => ({
     ...product,

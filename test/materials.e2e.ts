@@ -208,7 +208,7 @@ test('a workshop gets more of two materials than was planned, one of which was i
   const storage = await loggedIn()
   const waits = async () => {
     const all = await rows('Manufacture/Assign/GetListContainsMaterial', {}, storage.uToken)
-    return ['SC2405-005 FL-0006', 'SC2405-003 YL-0003'].map((name) => {
+    return ['SC-005 FL-0006', 'SC-003 YL-0003'].map((name) => {
       const row = all.find(
         (row) => `${String(row.AssignName)} ${String(row.AssignEntryMaterialName)}` === name,
       )!
@@ -222,7 +222,7 @@ test('a workshop gets more of two materials than was planned, one of which was i
   await tap(page, '新增')
   await tap(page, '搜索源单')
   const materials = page.locator('.row-table .row')
-  await materials.filter({ hasText: 'SC2405-003' }).filter({ hasText: 'YL-0003' }).click()
+  await materials.filter({ hasText: 'SC-003' }).filter({ hasText: 'YL-0003' }).click()
   await materials.filter({ hasText: 'FL-0006' }).click()
   await tap(page, '确定')
   const quantities = page.getByLabel('产品数量')

@@ -40,10 +40,10 @@ async function takeOn(page: Page, name: string, earlier: string) {
 test('good pieces go on to the next process once, whoever reports them and however often he taps', async () => {
   const storage = await loggedIn()
   const page = await openApp({ storage, address: '/pagesA/manufacture/processreport/list' })
-  await page.locator('.search-bar input').fill('SC2404-050')
+  await page.locator('.search-bar input').fill('SC-050')
   await page.keyboard.press('Enter')
   await page.getByText('总计 1 条工单').waitFor()
-  const strip = page.locator('.info-card', { hasText: 'SC2404-050-1' }).getByLabel('工序汇报')
+  const strip = page.locator('.info-card', { hasText: 'SC-050-1' }).getByLabel('工序汇报')
   await strip.getByText('67%').waitFor()
   await strip.click()
 
@@ -92,7 +92,7 @@ test('good pieces go on to the next process once, whoever reports them and howev
 test('a report that the next process builds on is taken back after that one, and corrected', async () => {
   const storage = await loggedIn()
   const page = await openApp({ storage, address: '/pagesA/manufacture/processreportbatch/list' })
-  await page.locator('.search-bar input').fill('SC2405-003')
+  await page.locator('.search-bar input').fill('SC-003')
   await page.keyboard.press('Enter')
   await page.getByText('总计(7)').waitFor()
 
@@ -126,7 +126,7 @@ test('a report that the next process builds on is taken back after that one, and
   await submit(page)
 
   const other = await openApp({ storage, address: '/pagesA/manufacture/processreport/list' })
-  await other.locator('.info-card', { hasText: 'SC2405-003-1' }).getByLabel('工序汇报').click()
+  await other.locator('.info-card', { hasText: 'SC-003-1' }).getByLabel('工序汇报').click()
   expect(await figures(other, '焊接')).toEqual([2400, 1599, 1, 1, 1600, 1600])
   expect(await figures(other, '喷塑')).toEqual([2400, 798, 0, 1, 798, 798])
 })
@@ -136,12 +136,12 @@ test('work is paused once, the right material is fed in, and an inspector called
   const pauses = () =>
     rows(
       'Manufacture/AssignHour/QryDetail',
-      { AssignProduct_Name: 'SC2405-002-1', AssignHour_Busy: 2 },
+      { AssignProduct_Name: 'SC-002-1', AssignHour_Busy: 2 },
       storage.uToken,
     )
   const before = (await pauses()).length
   const page = await openApp({ storage, address: '/pagesA/manufacture/processreport/list' })
-  await page.locator('.info-card', { hasText: 'SC2405-002-1' }).getByLabel('工序汇报').click()
+  await page.locator('.info-card', { hasText: 'SC-002-1' }).getByLabel('工序汇报').click()
   const washing = page.locator('.info-card:visible', { hasText: '2 清洗' })
   await washing.getByText('暂停', { exact: true }).dblclick()
   await washing.getByText('已暂停').waitFor()

@@ -96,7 +96,7 @@ test('an order is written, changed, agreed to and released', async () => {
 test('products go back as far as somebody wants who may; a refusal changes nothing, a lost answer is looked up', async () => {
   const storage = await loggedIn()
   const planner = await openApp({ storage, address: '/pagesA/manufacture/materialCost/list' })
-  await planner.getByText('SC2405-001').first().click()
+  await planner.getByText('SC-001').first().click()
   const states = (page: Page) => card(page).locator('.tag').allTextContents()
   await expect.poll(() => states(planner)).toEqual(['生产中', '未开工', '未下达'])
 
@@ -134,12 +134,12 @@ test('a workshop reports what it has made; the good pieces wait for the warehous
     address: '/pagesA/manufacture/assignclosure/list',
   })
   const cell = (label: string) => page.locator('.line-table').getByLabel(label, { exact: true })
-  await shown(page, 'WG2405-090').waitFor()
+  await shown(page, 'WG-090').waitFor()
   await tap(page, '新增')
   await row(page, '工单编号').getByText('请选择源单').click()
   await page.getByPlaceholder('搜索物料').fill('CP-1010')
   await page.keyboard.press('Enter')
-  await shown(page, 'SC2405-004').click()
+  await shown(page, 'SC-004').click()
   // 120 boxes of twelve
   await expect.poll(() => cell('良品数').inputValue()).toBe('1440')
   await cell('实做数').fill('100')
@@ -181,7 +181,7 @@ test('a workshop reports what it has made; the good pieces wait for the warehous
 test('a workshop asks for more than was planned, also of what it has got in full; once granted, it waits for issue', async () => {
   const storage = await loggedIn()
   const waits = async () => {
-    const filter = { CurrentTab: 'WaitStoreIssue', AssignName: 'SC2405-005' }
+    const filter = { CurrentTab: 'WaitStoreIssue', AssignName: 'SC-005' }
     const lines = await rows('Manufacture/Assign/GetListContainsMaterial', filter, storage.uToken)
     return ['FL-0001', 'FL-0006'].map(
       (code) =>
@@ -193,10 +193,10 @@ test('a workshop asks for more than was planned, also of what it has got in full
   const page = await openApp({ storage, address: '/pagesA/manufacture/overuse/list' })
   await tap(page, '新增')
   await tap(page, '搜索源单')
-  await page.locator('.search-bar input:visible').fill('SC2405-005')
+  await page.locator('.search-bar input:visible').fill('SC-005')
   await page.keyboard.press('Enter')
   const listed = (text: string) => page.getByText(text, { exact: true }).filter({ visible: true })
-  await expect.poll(() => listed('SC2405-001').count()).toBe(0)
+  await expect.poll(() => listed('SC-001').count()).toBe(0)
   for (const code of ['FL-0006', 'FL-0001']) await listed(code).click()
   await tap(page, '确定')
   const quantities = page.locator('.line-table').getByLabel('产品数量')

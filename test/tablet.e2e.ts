@@ -29,7 +29,7 @@ test('a tablet works beside its machine while others report; who is called comes
   await state(page).getByText('空闲').waitFor()
 
   // a card of the second page changes where it stands
-  const turning = await card(page, 'SC2404-050-1', '数控车')
+  const turning = await card(page, 'SC-050-1', '数控车')
   await turning.act('报工')
   const place = (await turning.boundingBox())!.y
   await page.getByLabel('实做数', { exact: true }).fill('5')
@@ -45,7 +45,7 @@ test('a tablet works beside its machine while others report; who is called comes
   await phone.getByText('请选择机台').waitFor()
   await chooseStation(phone, '数控车床 2#')
   await phone.getByText('总计 60 条数据').waitFor()
-  await (await card(phone, 'SC2405-002-1', '数控车')).act('报工')
+  await (await card(phone, 'SC-002-1', '数控车')).act('报工')
   await tap(phone, '提交')
   await phone.getByText('总计 59 条数据').waitFor()
 

@@ -19,7 +19,7 @@ test('what was made is reported once, and waits for the warehouse; a finished pr
   })
   const type = (label: string, text: string) => row(page, label).getByRole('textbox').fill(text)
   const made = row(page, '实做数').getByRole('textbox')
-  await search(page, 'SC2405-005')
+  await search(page, 'SC-005')
 
   // nobody has planned when it begins
   await choose(page, '完工汇报')
@@ -55,8 +55,8 @@ test('what was made is reported once, and waits for the warehouse; a finished pr
   expect(
     reports.map(({ body }: { body: Row }) => [body.Closure_MQuantity, body.Closure_AssignTitle]),
   ).toEqual([
-    [25, 'SC2405-005 CP-2003 C++ 教具小车底盘 '],
-    [15, 'SC2405-005 CP-2003 C++ 教具小车底盘 '],
+    [25, 'SC-005 CP-2003 C++ 教具小车底盘 '],
+    [15, 'SC-005 CP-2003 C++ 教具小车底盘 '],
   ])
   expect(reports[0].body.Closure_Name).not.toBe(reports[1].body.Closure_Name)
 
@@ -68,7 +68,7 @@ test('what was made is reported once, and waits for the warehouse; a finished pr
   await first(page).getByText('生产中').waitFor()
 
   await tap(page, '待入库')
-  await search(page, 'SC2405-005')
+  await search(page, 'SC-005')
   await expect
     .poll(() => page.locator('.info-card .cells > :first-child .value').allTextContents())
     .toEqual(['15 套', '24 套', '10 套'])

@@ -13,20 +13,15 @@ import { staff } from './staff'
 /** The product's task number, pieces made, scrap among them, the day, and what is special. */
 type Report = [task: string, made: number, scrap: number, day: number, own?: Row]
 const seeds: Report[] = [
-  ['SC2405-001-1', 12, 0, -1, { Closure_Status: '10000' }],
-  ['SC2405-001-1', 30, 2, -1],
-  ['SC2405-001-1', 50, 0, -1],
-  ['SC2405-002-1', 6, 0, -1, { Closure_Stock: '', Closure_StockFullName: '成品仓' }],
-  ['SC2405-005-1', 20, 0, -2, { Remark: '其余等轮子到货 & 装配' }],
+  ['SC-001-1', 12, 0, -1, { Closure_Status: '10000' }],
+  ['SC-001-1', 30, 2, -1],
+  ['SC-001-1', 50, 0, -1],
+  ['SC-002-1', 6, 0, -1, { Closure_Stock: '', Closure_StockFullName: '成品仓' }],
+  ['SC-005-1', 20, 0, -2, { Remark: '其余等轮子到货 & 装配' }],
   // nine boxes a shift
-  ...Array.from({ length: 12 }, (_, i): Report => [
-    'SC2405-004-1',
-    108,
-    i % 4 ? 0 : 12,
-    -2 - Math.floor(i / 2),
-  ]),
-  ...Array.from({ length: 8 }, (_, i): Report => ['SC2405-006-1', 6000, i % 3 ? 0 : 40, -5 - i]),
-  ['SC2404-031-1', 96, 0, -32],
+  ...Array.from({ length: 12 }, (_, i): Report => ['SC-004-1', 108, i % 4 ? 0 : 12, -2 - Math.floor(i / 2)]),
+  ...Array.from({ length: 8 }, (_, i): Report => ['SC-006-1', 6000, i % 3 ? 0 : 40, -5 - i]),
+  ['SC-031-1', 96, 0, -32],
 ]
 
 function report(book: string, [task, made, scrap, offset, own]: Report, i: number): Row {
@@ -37,7 +32,7 @@ function report(book: string, [task, made, scrap, offset, own]: Report, i: numbe
   const worker = ['孙大勇', '刘春花', '罗秀英'][i % 3]!
   return {
     F_Id: id('Closure', i),
-    Closure_Name: `WG2405-${String(90 - i).padStart(3, '0')}`,
+    Closure_Name: `WG-${String(90 - i).padStart(3, '0')}`,
     Closure_Status: '11500',
     Closure_Type: 1,
     Closure_Assign: assign.F_Id,

@@ -134,7 +134,7 @@ export const entities: Entity[] = [
     seed: (book) =>
       [-1, 1].map((direction, i) => ({
         F_Id: id('Inout', i),
-        Inout_Name: `${i ? 'SR' : 'BX'}24050${i + 1}`,
+        Inout_Name: `${i ? 'SR' : 'BX'}-0${i + 1}`,
         Inout_Direction: direction,
         Inout_DateTime: day(-6 - i),
         Inout_Finance: rows(book, 'PayType')[i]!.F_Id,

@@ -91,7 +91,7 @@ function order(book: string, i: number): Row {
         .add(7 + (i % 3) * 5, 'day')
         .format('YYYY-MM-DD 00:00:00'),
       PurchaseOrderEntry_BatchNo: (i + k) % 4 ? '' : `R24${400 + i}`,
-      PurchaseOrderEntry_AsignName: isProcessed ? `SC2405-00${1 + (i % 5)}` : '',
+      PurchaseOrderEntry_AsignName: isProcessed ? `SC-00${1 + (i % 5)}` : '',
       Remark: (i + k) % 6 ? '' : '按图纸 B/1 版，附材质单 & 检验报告',
       Sort: k,
       ...link,

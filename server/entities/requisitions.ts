@@ -19,7 +19,7 @@ export function requisitions(book: string): Row[] {
       Math.floor(line.AssignEntry_Quantity * [0.3, 0.5, 0.2, 1][i % 4]!) || line.AssignEntry_Quantity
     return {
       F_Id: id('requisition', i),
-      StockBill_Name: `LL2405-${String(40 - i).padStart(3, '0')}`,
+      StockBill_Name: `LL-${String(40 - i).padStart(3, '0')}`,
       StockBill_Type: '400100',
       StockBill_Status: statuses[i % statuses.length],
       StockBill_Returns: false,
