@@ -48,7 +48,8 @@ export const billLines = derived((book): Row[] => {
         ...amounts(row),
         StockBillEntry_InvoiceQuantity: rounded(billed, 4),
         StockBillEntry_UnInvoiceQuantity: open,
-        StockBillEntry_UnInvoiceAmount: rounded(open * (row.StockBillEntry_Price ?? 0)),
+        // the price is rounded on the bill
+        StockBillEntry_UnInvoiceAmount: rounded(open * (row.StockBillEntry_Amount / quantity || 0)),
         StockBillEntry_UnInvoiceTotal: rounded(open * (row.StockBillEntry_TaxPrice ?? 0)),
         StockBillEntry_IsLeft: left.has(
           `${row.StockBillEntry_Material} ${row.StockBillEntry_BatchNo || '无'}`,

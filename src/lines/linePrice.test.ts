@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { linePrice } from './linePrice'
 
-const names = 'Quantity TaxRate DctTaxPrice DctRate Price TaxPrice Amount Total Tax'.split(' ')
+const names = 'Quantity TaxRate DctTaxPrice DctRate Price TaxPrice Amount Total Tax PriceDigits'.split(' ')
 const read = (text: string) =>
   Object.fromEntries(text.split(', ').map((part) => [`L_${part.split(' ')[0]}`, Number(part.split(' ')[1])]))
 
@@ -32,6 +32,12 @@ test.each<[name: string, line: (number | string)[], edit: [string, unknown], res
     ['Total', 200],
     'TaxPrice 50, Price 44.24778761061947, Amount 176.9911504425, Total 200, Tax 23.01, DctTaxPrice 55.56, ' +
       'DctRate 90, DctTotal 22.2222222222, DctAmount 19.6656833825',
+  ],
+  [
+    'total of small parts',
+    [10000, 0, 0.0065, 100, 0.0065, 0.0065, 65, 65, 0, 6],
+    ['Total', 60],
+    'TaxPrice 0.006, DctTaxPrice 0.006, DctRate 100',
   ],
   ['total without tax', [4, 0, 50, 90], ['Total', 200], 'TaxPrice 50, Price 50, Amount 200, Tax 0'],
   [

@@ -103,6 +103,7 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
   }
 
   const digits = invoiced ? undefined : 2
+  const priceDigits = Math.max(2, read('PriceDigits'))
   let shownAmount = formatNum(amount)
   let tax = formatNum(amount * taxRate * 0.01, digits)
   if (!invoiced && !['DctRate', 'Total'].includes(edited)) {
@@ -124,8 +125,8 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     TaxPrice: taxPrice,
     Total: total,
     Tax: tax,
-    // one that stays keeps its decimals: small parts cost less than a cent
-    DctTaxPrice: quote === read('DctTaxPrice') ? quote : formatNum(quote, digits),
+    // small parts cost less than a cent
+    DctTaxPrice: quote === read('DctTaxPrice') ? quote : formatNum(quote, digits && priceDigits),
     DctTotal: off,
     DctAmount: quote && formatNum((quote / (100 + taxRate)) * 100 * quantity - amount),
     OriPrice: oriPrice,

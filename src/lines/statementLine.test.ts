@@ -58,6 +58,19 @@ test.each<[name: string, row: Row, line: Row, conversion?: number, statement?: R
     12,
   ],
   [
+    'thousands of small parts, whose bill rounds the price without tax',
+    {
+      Quantity: 9000,
+      MQuantity: 9000,
+      InvoiceQuantity: 1000,
+      Price: 0.006,
+      TaxPrice: 0.0065,
+      OriPrice: 0.006,
+      OriTaxPrice: 0.0065,
+    },
+    { Quantity: 8000, Amount: 46.02, Total: 52, Tax: 5.98, OriAmount: 46.02, OriTotal: 52, OriTax: 5.98 },
+  ],
+  [
     'a price without decimals, which money has',
     { Quantity: 1, MQuantity: 1, TaxPrice: 45.254, MaterialPriceScale: 1 },
     { TaxPrice: 45.254, Total: 45.25, InvoiceAmount: 45.25 },

@@ -78,11 +78,17 @@ function openValues(row: Row, digits: number, baseDigits: number): Record<string
   const read = (ending: string) => readNumber(row[`StockBillEntry${ending}`])
   const [whole, billed] = [read('Quantity'), read('InvoiceQuantity')]
   const quantity = formatNum(whole - billed)
-  const [price, taxPrice] = [read('Price'), read('TaxPrice')]
+  /** Bills round the price without tax, which shows in the tax of many pieces: there the price with tax leads. */
+  const untaxed = (ending: string, taxed: string) => {
+    const exact = formatNum(read(taxed) / (1 + read('TaxRate') / 100))
+    return Math.abs(exact - read(ending)) < 0.001 ? exact : read(ending)
+  }
+  const [price, taxPrice] = [untaxed('Price', 'TaxPrice'), read('TaxPrice')]
   const [amount, total] = [price * quantity, taxPrice * quantity]
   // what nobody has charged yet is worth what the bill says in all
-  const base = (price: string, all: string) => (billed || !whole ? read(price) : read(all) / whole)
-  const [oriPrice, oriTaxPrice] = [base('OriPrice', 'OriAmount'), base('OriTaxPrice', 'OriTotalAmount')]
+  const base = (price: number, all: string) => (billed || !whole ? price : read(all) / whole)
+  const oriPrice = base(untaxed('OriPrice', 'OriTaxPrice'), 'OriAmount')
+  const oriTaxPrice = base(read('OriTaxPrice'), 'OriTotalAmount')
   const oriAmount = formatNum(oriPrice * quantity, baseDigits)
   const oriTotal = formatNum(oriTaxPrice * quantity, baseDigits)
 

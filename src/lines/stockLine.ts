@@ -199,7 +199,8 @@ export const placedQuantities = (
 /**
  * What follows from a line's quantities and its price with tax, which is never rounded itself: the other prices, the
  * amounts, the split over its storage places. `worth`: a new unit holds so many of the old one. `mainPrice` is what
- * the kind of bill calls the price of a main unit; some values have no more than `digits` decimals.
+ * the kind of bill calls the price of a main unit; some values have no more than `digits` decimals, or those of the
+ * material's prices.
  */
 export const stockValues =
   (mainPrice: 'MPrice' | 'MPricel', digits = 3) =>
@@ -223,13 +224,14 @@ export const stockValues =
       CostAmount: costPrice * quantity,
     }
     const rounded = { Price: price, Amount: amount, Tax: total - amount, OriPrice: price * rate }
+    const decimals = Math.max(digits, read('PriceDigits'))
     const named = (values: Record<string, number>, digits?: number) =>
       Object.entries(values).map(([ending, value]) => [field(ending), formatNum(value, digits)])
 
     return {
       [field('TaxPrice')]: taxPrice,
       [field('CostPrice')]: costPrice,
-      ...Object.fromEntries([...named(exact), ...named(rounded, digits)]),
+      ...Object.fromEntries([...named(exact), ...named(rounded, decimals)]),
       PlaceDetails: placedQuantities(placesOf(line), quantity, perMain),
     }
   }
