@@ -100,8 +100,9 @@ export function documentActions<R extends DocumentRecord>(
   /** The form's flow alone decides whether somebody has to approve; nothing when it could not be asked. */
   async function submittedStatus() {
     const flow = await askFlow({ FormId: doc.formId })
-    if (flow.end === 'known') return flow.steps.length >= kind.steps ? '11100' : '11500'
-    tellFault(`审批流程读取失败，单据未提交：${flow.message}`)
+    if (flow.end === 'unknown') return void tellFault(`审批流程读取失败，单据未提交：${flow.message}`)
+    const { steps } = flow
+    return steps.length >= kind.steps || steps.some((step) => step.StepIsStart === false) ? '11100' : '11500'
   }
 
   /** The page's own record learns what the server gave it, in case it can't be read again. */

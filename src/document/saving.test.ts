@@ -97,14 +97,20 @@ async function open(id = '', options: Partial<DocumentOptions> = {}) {
 
 const flow = (...steps: string[]): Answer => ({
   statusCode: 200,
-  data: { Succeed: true, Data: { FlowSteps: steps.map((StepId) => ({ StepId, StepNick: StepId })) } },
+  data: {
+    Succeed: true,
+    Data: {
+      FlowSteps: steps.map((StepId) => ({ StepId, StepNick: StepId, StepIsStart: StepId === 'start' })),
+    },
+  },
 })
 test.each<[string, Answer | undefined, string | undefined]>([
   ['a flow', undefined, '11100'],
+  ['a lone approver', flow('approval'), '11100'],
   ['a lone start step', flow('start'), '11500'],
   ['no steps', flow(), '11500'],
   ['no flow', { statusCode: 200, data: { Succeed: true, Data: null } }, '11500'],
-  ['a refusal', { statusCode: 200, data: { Succeed: false, Message: '没有流程' } }, '11500'],
+  ['a refusal', { statusCode: 200, data: { Succeed: false, Message: '审批服务忙' } }, undefined],
   ['an error page', { statusCode: 502, data: 'Bad Gateway' }, undefined],
   ['a page of something else', { statusCode: 200, data: '<html>' }, undefined],
   ['an error status', { statusCode: 500, data: { Succeed: false, Message: '内部错误' } }, undefined],
