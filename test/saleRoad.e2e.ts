@@ -31,7 +31,6 @@ test('a sale in dollars: pages agree on what was delivered, billed and paid, als
   }
   async function add(code: string, quantity: string) {
     await tap(maker, '搜索并添加产品')
-    await maker.locator('.sliding').waitFor({ state: 'detached' })
     await search(maker, code)
     await shown(maker, code).getByText('选择', { exact: true }).first().click()
     await maker.getByLabel('数量', { exact: true }).fill(quantity)
