@@ -1,4 +1,4 @@
-import { askErp } from '@/api/askErp'
+import { askErp, sessionEnded, sessionRefused } from '@/api/askErp'
 import { failureText, type Outcome } from '@/api/send'
 import { currentUser } from '@/session/currentUser'
 import type { DocumentKind } from './kinds'
@@ -61,22 +61,21 @@ interface FlowEntity {
 export type Flow =
   { end: 'known'; id?: string; nick?: string; steps: FlowStep[] } | { end: 'unknown'; message: string }
 
-/**
- * Asks for the flow by `FormId`, or by `FlowId` where a form is on its way already. A form without one is answered with
- * nothing; a refusal may have any reason, and says nothing about the form.
- */
+/** Asks for the flow by `FormId`, or by `FlowId` where a form is on its way already. */
 export async function askFlow(key: { FormId?: string; FlowId?: string }): Promise<Flow> {
   if (!key.FormId && !key.FlowId) return { end: 'known', steps: [] }
   const outcome = await audit<FlowEntity | null>('GetFlowEntityBySearchKey', key)
   if (outcome.end === 'unreachable') return { end: 'unknown', message: failureText() }
-  const flow = outcome.end === 'answered' && outcome.status === 200 ? outcome.data || {} : undefined
-  // some answers say in a text that the session is over
-  if (typeof flow !== 'object') return { end: 'unknown', message: failureText(outcome, '服务器没有正常答复') }
+  // some servers refuse the question for a form that has no flow
+  const told = outcome.status === 200 && typeof outcome.envelope?.Succeed === 'boolean'
+  if (!told || sessionRefused(outcome) || sessionEnded(outcome.envelope?.Data))
+    return { end: 'unknown', message: failureText(outcome.envelope, '服务器没有正常答复') }
+  const flow = outcome.end === 'answered' ? outcome.data : undefined
   return {
     end: 'known',
-    id: flow.FlowId,
-    nick: flow.FlowNick,
-    steps: (flow.FlowSteps ?? []).map((step) => ({
+    id: flow?.FlowId,
+    nick: flow?.FlowNick,
+    steps: (flow?.FlowSteps ?? []).map((step) => ({
       Key: step.StepId,
       Title: step.StepNick,
       StepIsStart: step.StepIsStart,

@@ -110,7 +110,7 @@ test.each<[string, Answer | undefined, string | undefined]>([
   ['a lone start step', flow('start'), '11500'],
   ['no steps', flow(), '11500'],
   ['no flow', { statusCode: 200, data: { Succeed: true, Data: null } }, '11500'],
-  ['a refusal', { statusCode: 200, data: { Succeed: false, Message: '审批服务忙' } }, undefined],
+  ['a refusal', { statusCode: 200, data: { Succeed: false, Message: '没有流程' } }, '11500'],
   ['an error page', { statusCode: 502, data: 'Bad Gateway' }, undefined],
   ['a page of something else', { statusCode: 200, data: '<html>' }, undefined],
   ['an error status', { statusCode: 500, data: { Succeed: false, Message: '内部错误' } }, undefined],
