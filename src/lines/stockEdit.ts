@@ -14,6 +14,7 @@ const values = stockValues('MPrice', 6)
 /**
  * All that an edit of a line's quantity, unit, price or amount changes, where the price is typed without the tax:
  * the price with tax follows from it, and the rest as on every stock bill. A typed amount stays, and gives the price.
+ * The quantity in main units is 0 where the unit's formula can't tell it.
  */
 export async function stockEdit(given: Row, changes: Row): Promise<Row> {
   const attributes = Object.fromEntries(
@@ -23,7 +24,13 @@ export async function stockEdit(given: Row, changes: Row): Promise<Row> {
   const edited: Row = { ...line, ...changes }
   const read = (ending: string) => readNumber(edited[`StockBillEntry_${ending}`])
   const isEdited = (ending: string) => `StockBillEntry_${ending}` in changes
-  const counted = isEdited('Quantity') || isEdited('Unit') ? await unitValues(edited, names, attributes) : {}
+  const counted =
+    isEdited('Quantity') || isEdited('Unit')
+      ? {
+          ...(edited[names.unit] ? { [names.mQuantity]: 0 } : {}),
+          ...(await unitValues(edited, names, attributes)),
+        }
+      : {}
   const worth = isEdited('Unit') ? await unitWorth(line, changes[names.unit], names, attributes) : 1
 
   // a price that was emptied alone stays out

@@ -12,6 +12,7 @@ import { stockLine, withSign, type LineSource } from './stockLine'
 const units = [
   { Id: 'piece', Nick: '件', IsMain: true, Conversion: 1 },
   { Id: 'box', Nick: '箱', Conversion: 12 },
+  { Id: 'bar', Nick: '根', Formula: '{{COMMON_MQuantity}} = {{COMMON_Quantity}} * {{长度★length}}' },
 ]
 const adds = () => ({ units, StockBillEntry_MUnit: 'piece' })
 const ordered: LineSource = {
@@ -199,6 +200,12 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
       ['Unit', 'box'],
     ],
     { Quantity: 3, MQuantity: 36 },
+  ],
+  [
+    'bars, whose length nobody can tell',
+    { Quantity: 3, MQuantity: 3 },
+    [['Unit', 'bar']],
+    { Quantity: 3, MQuantity: 0 },
   ],
   [
     'a typed price, and then an amount that it gives in no even way',
