@@ -1,4 +1,4 @@
-import { floatAdd, formatNum, readNumber } from '@/utils/numbers'
+import { floatAdd, floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 
 /** The numbers of a fee line. What is typed into one of them, others follow. */
@@ -10,11 +10,14 @@ const numbers = (values: Partial<Record<FeeNumber, number>>): Row =>
 /** A line without an item yet. */
 export const newFeeLine = () => numbers({ TaxRate: 0, Amount: 0, Tax: 0, Total: 0 })
 
-/** The changes that a typed number makes; an emptied one is 0. A typed total stays as it is. */
+/** The changes that a typed number makes; an emptied one is 0. Amount and tax always add up to the total. */
 export function feeNumbers(line: Row, name: FeeNumber, typed: unknown): Row {
   const value = readNumber(typed)
   const of = (name: FeeNumber) => readNumber(line[`ExpenseEntry_${name}`])
-  if (name === 'Total') return numbers({ Total: value })
+  if (name === 'Total') {
+    const amount = formatNum(value / (1 + of('TaxRate') / 100), 2)
+    return numbers({ Total: value, Amount: amount, Tax: floatSub(value, amount) })
+  }
   if (name === 'Tax') {
     const amount = of('Amount')
     // without an amount there is no rate to it
