@@ -38,8 +38,9 @@ test('what was spent is in the journal once, also when the answer to its first s
   await back(page)
   await expect.poll(spent).toBeCloseTo(before + 150.3)
   await listed(page, /差旅费.*现金.*已暂存-120.1/).click()
+  // some phones stay in a field while a button is tapped
   await page.getByLabel('支出金额(￥)').first().fill('100')
-  await tap(page, '提交')
+  await page.getByRole('button', { name: '提交', exact: true }).dispatchEvent('click')
   await stamp(page, '已审核')
   await back(page)
   await listed(page, /差旅费.*现金.*已审核-100/).click()

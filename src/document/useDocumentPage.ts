@@ -19,6 +19,7 @@ import {
 } from '@/host'
 import { isPermitted } from '@/session/permissions'
 import type { Row } from '@/utils/records'
+import { leaveField } from '@/utils/taps'
 import { loadApproval, makeRecordsAgain, noApproval } from './approval'
 import { documentButtons, isEditable } from './buttons'
 import { documentActions, type ActionTools } from './documentActions'
@@ -160,6 +161,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   /** One action at a time for the whole page; the lock opens on every outcome. */
   async function act(action: Action) {
     if (doc.running || doc.state !== 'ready') return
+    leaveField()
     doc.running = action
     try {
       const isSave = action === 'draft' || action === 'submit'

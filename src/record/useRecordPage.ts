@@ -7,6 +7,7 @@ import { isBlank } from '@/component/data-select/choice'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import { goBack, setQuery, toast, topPage, usePage } from '@/host'
 import type { Row } from '@/utils/records'
+import { leaveField } from '@/utils/taps'
 import { removeRecord, sendChange, takeSaved } from './changes'
 
 export interface MasterRecord extends Row {
@@ -165,6 +166,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
 
   /** Gives whether the server has it. The page's own saves wait for their turn. */
   async function save(own?: OwnSave): Promise<boolean> {
+    if (!own) leaveField()
     while (own && saving) await saving
     if (state.running || state.state !== 'ready' || !(own || state.editable)) return false
     if (!own?.unchecked && isFaulty(own?.values)) return false

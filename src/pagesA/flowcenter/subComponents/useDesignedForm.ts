@@ -11,6 +11,7 @@ import type { OwnPermission } from '@/document/progress'
 import { ask, goBack, hideLoading, setQuery, showLoading, usePage } from '@/host'
 import { currentUser } from '@/session/currentUser'
 import { changeVuex, store } from '@/store'
+import { leaveField } from '@/utils/taps'
 import { dataparse } from '@/utils/text'
 import { formContext, type FieldPowers } from './formContext'
 import { newId, post, readDesign, readRecord, saveRecord, type FormRecord } from './formRecord'
@@ -180,6 +181,7 @@ export function useDesignedForm() {
   /** One action at a time; the lock opens on every outcome. */
   async function act(action: Action) {
     if (form.running || form.state === 'left') return
+    leaveField()
     form.running = action
     try {
       const isSave = action === 'draft' || action === 'submit'

@@ -6,6 +6,7 @@ import { toast } from '@/host'
 import { store, type SelectItem } from '@/store'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import { leaveField } from '@/utils/taps'
 import { counted, type ScanRules } from './scanLines'
 
 /** Where the goods of a line lie, as the list of warehouses has it, whenever that comes. */
@@ -95,6 +96,7 @@ export function lineEdit(rules: ScanRules, lines: () => Row[], complete: (line: 
 
   /** What was edited alone: the line may have grown meanwhile. */
   function confirm() {
+    leaveField()
     const { at, line, before } = state.edited
     const changes = Object.fromEntries(Object.entries(line).filter(([name, value]) => value !== before[name]))
     const whole = { ...lines()[at], ...changes }
