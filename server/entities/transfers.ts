@@ -1,6 +1,6 @@
 import { day, find, id, newId, page, refuse, rows, type Functions, type Row } from '../engine'
 import { onHand, opening } from '../logic/lots'
-import { materialLine, materialNames, nickOf } from '../logic/lines'
+import { materialLine, materialNames, nickOf, rounded } from '../logic/lines'
 import { stock } from './production'
 import { staff } from './staff'
 
@@ -42,13 +42,13 @@ export function withArrivals(lines: Row[], stored: Row[] = []): Row[] {
   })
 }
 
-/** The part of a transfer that its pages show: what leaves, with the stock of the warehouse that it leaves. */
+/** The part of a transfer that its pages show: what leaves, with the stock of the warehouse that it leaves, in its unit. */
 export function leavingLines(lines: Row[], book: string): Row[] {
-  return lines.filter(leaves).map((line) => ({
-    ...line,
-    StockBillEntry_Inventory:
-      onHand(book).get(`${line.StockBillEntry_Material},${line.StockBillEntry_Stock}`) ?? 0,
-  }))
+  return lines.filter(leaves).map((line) => {
+    const stock = onHand(book).get(`${line.StockBillEntry_Material},${line.StockBillEntry_Stock}`) ?? 0
+    const perMain = line.StockBillEntry_Quantity / line.StockBillEntry_MQuantity || 1
+    return { ...line, StockBillEntry_Inventory: rounded(stock * perMain) }
+  })
 }
 
 const statuses = '11500 10000 11100 11500 11500 11400 11500 11500'.split(' ')
