@@ -67,6 +67,12 @@ test.each<[name: string, line: (number | string)[], edit: [string, unknown], res
     'Price 90, TaxPrice 101.7, Amount 180, Total 203.4, Tax 23.4, DctTotal 20',
   ],
   [
+    'no discount',
+    [2, 13, 100, 90, 90, 101.7],
+    ['DctRate', ''],
+    'DctRate 100, Price 100, Total 226, DctTotal 0',
+  ],
+  [
     'discount of a price with tax',
     [2, 13, 113, 100, 100, 113],
     ['DctRate', 90],

@@ -30,8 +30,8 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
   const quantity = formatNum(read('Quantity'))
   const taxRate = read('TaxRate')
   const rate = readNumber(rules.rate) || 1
-  /** In percent of the quote: 100 is no discount. */
-  let discount = read('DctRate')
+  /** In percent of the quote: 100 is no discount, and so is an emptied field. */
+  let discount = edited === 'DctRate' && value === '' ? 100 : read('DctRate')
   let quote = read('DctTaxPrice')
   let price = read('Price')
   let taxPrice = read('TaxPrice')
