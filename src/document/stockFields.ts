@@ -26,6 +26,7 @@ export const unpriced = {
   StockBillEntry_Currency: baseCurrency,
   StockBillEntry_ExRate: 1,
   StockBillEntry_TaxRate: 0,
+  StockBillEntry_Price: 0,
   StockBillEntry_TaxPrice: 0,
   StockBillEntry_CostPrice: 0,
 }

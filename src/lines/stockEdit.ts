@@ -40,8 +40,11 @@ export async function stockEdit(given: Row, changes: Row): Promise<Row> {
   const whole: Row = {
     ...edited,
     ...counted,
-    ...((isPriced || !read('TaxPrice')) && { StockBillEntry_TaxPrice: price * (1 + read('TaxRate') / 100) }),
-    ...(isPriced && { StockBillEntry_CostPrice: price * (read('ExRate') || 1) }),
+    ...(isPriced && {
+      StockBillEntry_Price: price,
+      StockBillEntry_TaxPrice: price * (1 + read('TaxRate') / 100),
+      StockBillEntry_CostPrice: price * (read('ExRate') || 1),
+    }),
   }
   return {
     ...changes,

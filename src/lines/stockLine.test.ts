@@ -217,6 +217,12 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
     { Price: 3.333333, Amount: 10, Total: 10, TaxPrice: 10 / 3 },
   ],
   [
+    'more of what the server has priced',
+    { Quantity: 2, Price: 5 },
+    [['Quantity', 4]],
+    { Price: 5, Total: 20 },
+  ],
+  [
     'more of what has no price any more',
     { TaxRate: 13, TaxPrice: 11.3, Price: 0, CostPrice: 10 },
     [['Quantity', 5]],

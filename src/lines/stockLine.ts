@@ -208,8 +208,11 @@ export const stockValues =
     const read = (ending: string) => readNumber(line[field(ending)])
     const [quantity, mainQuantity] = [read('Quantity'), read('MQuantity')]
     const rate = read('ExRate') || 1
-    const [taxPrice, costPrice] = [read('TaxPrice') * worth, read('CostPrice') * worth]
-    const price = taxPrice / (1 + read('TaxRate') / 100)
+    const taxed = 1 + read('TaxRate') / 100
+    // what the server has priced may know its price without tax alone
+    const taxPrice = (read('TaxPrice') || read('Price') * taxed) * worth
+    const costPrice = read('CostPrice') * worth
+    const price = taxPrice / taxed
     const [amount, total] = [price * quantity, taxPrice * quantity]
     const perMain = mainQuantity ? quantity / mainQuantity : 1
 
