@@ -154,3 +154,31 @@ test('typing in one of 200 lines of an order keeps up', async () => {
   console.log(`an edit in a long order: ${time.toFixed()} ms`)
   expect(time).toBeLessThan(100)
 })
+
+test('typing in a table of 200 lines keeps up', async () => {
+  const id = 'long-plan'
+  const Details = Array.from({ length: 200 }, (_, i) => ({ F_Id: `item ${i}` }))
+  await ask('stand-in/fill', { body: { entity: 'Plan', rows: [{ F_Id: id, Plan_Id: id, Details }] } })
+
+  const page = await openApp({ storage: await loggedIn(), address: `/pagesA/check/sipcheck/detail?id=${id}` })
+  const limits = page
+    .getByRole('row')
+    .nth(1)
+    .getByLabel(/[上下]公差/)
+  await limits.first().waitFor()
+  // lines that were on the screen stay drawn
+  await page.mouse.move(180, 400)
+  for (const way of [500, -500])
+    await median(
+      page,
+      Array.from({ length: 12 }, () => () => page.mouse.wheel(0, way)),
+    )
+  const fields = await limits.elementHandles()
+  const time = await median(
+    page,
+    Array.from({ length: 8 }, (_, i) => () => fields[i % 2]!.fill(`${i}`)),
+  )
+  expect(await limits.first().inputValue()).toBe('6')
+  console.log(`an edit in a long table: ${time.toFixed()} ms`)
+  expect(time).toBeLessThan(100)
+})
