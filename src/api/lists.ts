@@ -1,6 +1,7 @@
 import { shallowReactive, toRef } from 'vue'
 import { changeVuex, store, storeEpoch, type FieldName, type Fields, type SelectItem } from '@/store'
 import type { Row } from '@/utils/records'
+import { isId } from '@/utils/text'
 import { erp } from './client'
 import type { PagedList, Values } from './send'
 
@@ -175,8 +176,7 @@ export function mayCome(field: FieldName, id: unknown) {
   const source = sourceOf(field)
   const key = `${storeEpoch()} ${field} ${id}`
   // some rows have the name itself
-  const isId = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(String(id))
-  if (!source || !isId || answered.has(key) || !(store[field] as unknown[]).length) return false
+  if (!source || !isId(id) || answered.has(key) || !(store[field] as unknown[]).length) return false
   if (!sought.has(key)) {
     sought.add(key)
     const isOver = () => answered.add(key)
