@@ -23,10 +23,17 @@ const isAnyBatch = (batch: unknown) => !batch || batch === '无'
 const agree = (one: Row, other: Row, fields: readonly string[]) =>
   fields.every((field) => (one[field] ?? null) === (other[field] ?? null))
 
-/** Labels of one material become one line, where that has no batch or theirs. */
-const joins: ScanRules['joins'] = (line, label) =>
-  line.StockBillEntry_Material === materialOf(label) &&
-  (isAnyBatch(line.StockBillEntry_BatchNo) || line.StockBillEntry_BatchNo === batchOf(label))
+/** Labels of the same goods become one line: those of one batch, that lie in one warehouse as far as they say. */
+const joins: ScanRules['joins'] = (line, label) => {
+  const [batch, warehouse] = [batchOf(label), label.Inventory_Stock || label.Stock]
+  return (
+    line.StockBillEntry_Material === materialOf(label) &&
+    line.StockBillEntry_SKU === skuOf(label) &&
+    (line.StockBillEntry_BatchNo === batch ||
+      (isAnyBatch(line.StockBillEntry_BatchNo) && isAnyBatch(batch))) &&
+    (!warehouse || line.StockBillEntry_Stock === warehouse)
+  )
+}
 
 /** The first waiting line that fits and that no line of the bill is made for. */
 function firstFree(

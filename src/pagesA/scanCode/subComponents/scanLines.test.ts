@@ -84,6 +84,19 @@ const cases: Record<string, Case> = {
     gives: ['20 箱 = 240'],
     line: { StockBillEntry_Amount: 160, StockBillEntry_Tax: 16, StockBillEntry_CostAmount: 1120 },
   },
+  'an order that knows no price with tax': {
+    of: purchaseIn,
+    labels: [
+      {
+        ...box,
+        ...ordered,
+        PurchaseOrderEntry_TaxPrice: undefined,
+        PurchaseOrderEntry_TaxRate: 13,
+      },
+    ],
+    gives: ['1 箱 = 12'],
+    line: { StockBillEntry_Amount: 8, StockBillEntry_Total: 9.04, StockBillEntry_OriTax: 7.28 },
+  },
   'no box comes twice, and nothing of another supplier': {
     of: purchaseIn,
     labels: [
@@ -148,6 +161,16 @@ const cases: Record<string, Case> = {
       StockBillEntry_BatchNo: 'R4',
     },
   },
+  'what is left of an order goes to the last gram': {
+    of: salesOut,
+    sources: [
+      sold('a', 500, 'piece', { SalesOrderEntry_StockBillQuantity: 326.343 }),
+      sold('b', 1, 'piece', { SalesOrderEntry_StockBillQuantity: 0.996 }),
+      sold('c', 1, 'box', { SalesOrderEntry_StockBillQuantity: 0.6667 }),
+    ],
+    labels: ['R1', 'R2', 'R3'].map((BatchNo) => ({ ...pieces, BatchNo, Quantity: 1000 })),
+    gives: ['173.657 个 = 173.657', '0.004 个 = 0.004', '4 个 = 4'],
+  },
   'announced goods wait by their notice, which may want a batch': {
     of: salesOut,
     sources: [sold('a', 20, 'box', noticed)],
@@ -161,6 +184,19 @@ const cases: Record<string, Case> = {
     sources: [sold('a', 15, 'piece'), sold('b', 15, 'piece')],
     labels: [pieces, box, { ...pieces, BatchNo: 'R2' }, { ...pieces, Material_Id: 'other' }],
     gives: ['22 个 = 22', '10 个 = 10', '该物料无法出库'],
+  },
+  'nor onto a line that has none, or that lies in another warehouse': {
+    of: salesOut,
+    merges: true,
+    sources: ['a', 'b', 'c'].map((id) => sold(id, 15, 'piece')),
+    labels: [
+      { ...pieces, BatchNo: '' },
+      { ...pieces, BatchNo: '无' },
+      { ...pieces, Stock: 'east' },
+      { ...pieces, Stock: 'west' },
+      { ...pieces, Stock: 'east' },
+    ],
+    gives: ['20 个 = 20', '20 个 = 20', '10 个 = 10'],
   },
   'a production order gets what was granted besides, of the batch that it wants': {
     of: materialOut,

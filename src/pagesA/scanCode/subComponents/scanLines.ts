@@ -114,18 +114,22 @@ function amountOf({ ordered, rest }: ScanRules, label: Row, source: Row): Amount
   const amount = own.quantity || !ordered ? own : ordered(row)
   if (!rest) return amount
   const { quantity, unit = amount.unit } = rest(source)
-  const most = inMain(row, { quantity, unit })
-  return inMain(row, amount) > most ? evenly(row, most, [amount.unit, unit, mainUnit(row)]) : amount
+  const most = { quantity, unit }
+  return inMain(row, amount) > inMain(row, most)
+    ? evenly(row, most, [amount.unit, unit, mainUnit(row)])
+    : amount
 }
 
-/** So many main units, in the first unit in which they come out even. An order has rounded them to a part of its own. */
-function evenly(row: Row, most: number, units: readonly unknown[]): Amount {
-  const amounts = units.map((unit) => {
-    const one = inMain(row, { quantity: 1, unit })
-    const quantity = formatNum(most / one, 2)
-    return { quantity, unit, isEven: Math.abs(quantity * one - most) < 0.01 }
-  })
-  return amounts.find(({ isEven }) => isEven) ?? amounts.at(-1)!
+/**
+ * What is left of an order, which knows it to four decimals of its own unit: 10 pieces of a box of 12 leave 0.1667
+ * boxes. So it is counted in the first unit in which it comes out even, or else as the order has it.
+ */
+function evenly(row: Row, rest: Amount, units: readonly unknown[]): Amount {
+  const worth = (unit: unknown) => inMain(row, { quantity: 1, unit })
+  const left = inMain(row, rest)
+  const slack = 0.00005 * worth(rest.unit) + 1e-9
+  const amounts = units.map((unit) => ({ quantity: formatNum(left / worth(unit), 3), unit }))
+  return amounts.find(({ quantity, unit }) => Math.abs(quantity * worth(unit) - left) <= slack) ?? rest
 }
 
 const mainUnit = (row: Row) => firstOf(row, mainUnits) || unitsOf(row)[0]?.Id
@@ -211,7 +215,9 @@ const attributes = (text: unknown, label: Row): Row => {
 /** Prices and amounts of a delivery: those of its order, for the unit that was scanned. */
 function orderedValues(line: Row): Row {
   const { PurchaseOrderEntry_Price, PurchaseOrderEntry_TaxPrice, PurchaseOrderEntry_PriceDigits } = line
-  const [price, taxPrice] = [readNumber(PurchaseOrderEntry_Price), readNumber(PurchaseOrderEntry_TaxPrice)]
+  const price = readNumber(PurchaseOrderEntry_Price)
+  const taxPrice =
+    readNumber(PurchaseOrderEntry_TaxPrice) || price * (1 + readNumber(line.PurchaseOrderEntry_TaxRate) / 100)
   const ofOne = (unit: unknown) => inMain(line, { quantity: 1, unit })
   const worth = ofOne(line[names.unit]) / ofOne(line.PurchaseOrderEntry_Unit || line[names.unit]) || 1
   const digits = PurchaseOrderEntry_PriceDigits ?? 2
@@ -219,7 +225,8 @@ function orderedValues(line: Row): Row {
     ...line,
     StockBillEntry_TaxPrice: taxPrice,
     StockBillEntry_TaxRate: price ? (taxPrice / price - 1) * 100 : line.PurchaseOrderEntry_TaxRate,
-    StockBillEntry_CostPrice: line.PurchaseOrderEntry_OriPrice,
+    StockBillEntry_CostPrice:
+      line.PurchaseOrderEntry_OriPrice || price * (readNumber(line.PurchaseOrderEntry_ExRate) || 1),
   }
   return {
     ...stockValues('MPricel', readNumber(digits))(priced, worth),
