@@ -1,4 +1,4 @@
-import { baseList } from '@/api/lists'
+import { baseList, findListed } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { failureText } from '@/api/send'
 import type { LineKind } from '@/lines/lineKind'
@@ -12,7 +12,7 @@ import { currencyTerms, type Takes } from './currencyTerms'
 /**
  * Takes a customer into a document whose fields begin with `prefix`: its terms, and its currency at the present rate,
  * by which `lines` are priced anew. Rejects when that can't be read: nothing changes then. A customer without a
- * currency changes no price, but for the tax where the lines take his rate.
+ * currency changes no price, but for the tax where the lines take his rate, and for what the last one has brought.
  */
 export async function applyCustomer(
   document: Row,
@@ -22,7 +22,7 @@ export async function applyCustomer(
   takes: Exclude<Takes, 'period'> = 'terms',
 ) {
   const { Customer_Currency: id } = customer
-  const currency = id ? await readCurrency(String(id), takes).catch(refuse) : undefined
+  const currency = await (id ? readCurrency(String(id), takes) : afterLast(document, prefix)).catch(refuse)
   const oldTaxRate = readNumber(document[`${prefix}_TaxRate`])
   Object.assign(
     document,
@@ -48,6 +48,16 @@ async function readCurrency(id: string, takes: Takes): Promise<Partial<Currency>
       DecimalDigits: found.Currency_DecimalDigits,
     }
   )
+}
+
+/** The base currency in place of the one that the last customer has brought; one that was chosen by hand stays. */
+async function afterLast(document: Row, prefix: string): Promise<Currency | undefined> {
+  const { [`${prefix}_Customer`]: last, [`${prefix}_Currency`]: present } = document
+  if (!last) return
+  const standard = (await baseList('currencyList')).find(({ StandardCoin }) => StandardCoin)
+  if (present === standard?.value) return
+  const customer = await findListed('customerList', ({ F_Id }) => F_Id === last)
+  return customer?.Customer_Currency === present ? standard : undefined
 }
 
 function refuse(error: unknown): never {

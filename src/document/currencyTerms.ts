@@ -20,9 +20,10 @@ export const currencyTerms = (
   ...(!keepsDigits && DecimalDigits !== undefined && { [`${prefix}_DecimalDigits`]: DecimalDigits }),
 })
 
-/** The base currency, which a new document has until it has a partner. */
-export const baseCurrencyTerms = async (prefix: string): Promise<Row> =>
+/** The currency that a partner brings by its `id`, or the base currency, which a document has until then. */
+export const ownCurrencyTerms = async (prefix: string, id?: unknown, keepsDigits = false): Promise<Row> =>
   currencyTerms(
     prefix,
-    (await baseList('currencyList')).find(({ StandardCoin }) => StandardCoin),
+    (await baseList('currencyList')).find(({ value, StandardCoin }) => (id ? value === id : StandardCoin)),
+    keepsDigits,
   )

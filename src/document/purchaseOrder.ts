@@ -6,7 +6,7 @@ import { takeFor } from '@/selection/handOff'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
 import type { Row } from '@/utils/records'
-import { baseCurrencyTerms } from './currencyTerms'
+import { ownCurrencyTerms } from './currencyTerms'
 import { gapIn } from './gaps'
 import { kinds, type DocumentKind } from './kinds'
 import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
@@ -44,7 +44,7 @@ async function create(kind: DocumentKind): Promise<DocumentRecord> {
     PurchaseOrder_DateTime: today(),
     PurchaseOrder_Type: kind === kinds.outsourcingOrder ? orderTypes.outsourcing : orderTypes.purchase,
     PurchaseOrder_Supplier: '',
-    ...(await baseCurrencyTerms(kind.prefix)),
+    ...(await ownCurrencyTerms(kind.prefix)),
     PurchaseOrder_TaxRate: 0,
     PurchaseOrder_Department: '',
     PurchaseOrder_Employee: '',

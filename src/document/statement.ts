@@ -8,7 +8,7 @@ import { currentUser } from '@/session/currentUser'
 import { getShijian, today } from '@/utils/dates'
 import { readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
-import { baseCurrencyTerms, currencyTerms } from './currencyTerms'
+import { ownCurrencyTerms, currencyTerms } from './currencyTerms'
 import { gapIn } from './gaps'
 import type { DocumentKind } from './kinds'
 import type { DocumentOptions, DocumentRecord, useDocumentPage } from './useDocumentPage'
@@ -66,7 +66,7 @@ async function create(side: StatementSide): Promise<DocumentRecord> {
   const made: DocumentRecord = {
     F_Id: '',
     ...prefixed(prefix, own),
-    ...(await baseCurrencyTerms(prefix)),
+    ...(await ownCurrencyTerms(prefix)),
     [side.partner.id]: '',
     Remark: '',
     Details: [],

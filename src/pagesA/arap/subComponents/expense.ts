@@ -1,5 +1,6 @@
 import { baseCurrency } from '@/config/currencies'
 import { applyCustomer } from '@/document/applyCustomer'
+import { ownCurrencyTerms } from '@/document/currencyTerms'
 import { gapIn } from '@/document/gaps'
 import type { DocumentKind } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
@@ -68,15 +69,16 @@ export const expense = (kind: DocumentKind, type: 0 | 1): DocumentOptions => ({
 
 /**
  * All that a customer or a supplier says about a document, in place of what the one before has said; but the salesman
- * stays where the new one has none. Rejects when a customer's currency can't be read.
+ * stays where the new one has none. Rejects when his currency can't be read.
  */
 export async function partnerTerms(
   picked: Extract<PickedOf<'customer' | 'supplier'>, { outcome: 'chosen' }>,
 ): Promise<Row> {
   if (picked.kind === 'supplier') {
-    const { rowId, Name, Nick } = picked.choice
+    const { rowId, Name, Nick, Currency } = picked.choice
     return {
       ...noPartner,
+      ...(await ownCurrencyTerms('Expense', Currency)),
       Expense_Partner: rowId,
       Expense_PartnerNature: '供应商',
       ExpensePartnerStr: `${Name} ${Nick}`,

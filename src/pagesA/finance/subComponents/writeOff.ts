@@ -1,7 +1,7 @@
 import { baseList, listFetchers } from '@/api/lists'
 import { applyCustomer } from '@/document/applyCustomer'
 import { applySupplier } from '@/document/applySupplier'
-import { baseCurrencyTerms } from '@/document/currencyTerms'
+import { ownCurrencyTerms } from '@/document/currencyTerms'
 import { kinds, type DocumentKind } from '@/document/kinds'
 import { openedId } from '@/document/openDocument'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
@@ -200,7 +200,7 @@ async function create(side: WriteOffSide, query: Query): Promise<DocumentRecord>
     ...prefixed(prefix, own),
     ...side.types.usual,
     ...side.type?.(query),
-    ...(await baseCurrencyTerms(prefix)),
+    ...(await ownCurrencyTerms(prefix)),
     [side.partner.id]: '',
     Remark: '',
     Details: [],
@@ -211,8 +211,8 @@ async function create(side: WriteOffSide, query: Query): Promise<DocumentRecord>
 }
 
 /**
- * Takes sources into a document, with the partner to whom all of them belong, and tells what speaks against it: while
- * the document has lines, it is about one partner.
+ * Takes sources into a document, with the partner to whom all of them belong and his currency, and tells what speaks
+ * against it: while the document has lines, it is about one partner.
  */
 export async function takeSources(
   side: WriteOffSide,
@@ -223,14 +223,17 @@ export async function takeSources(
   const source = side[from]
   const [first] = rows
   if (!first) return
-  const nick = first[source.partner[1]]
-  const partner = first[source.partner[0]] || (await partnerByName(nick))
+  const [id, nick] = source.partner.map((field) => first[field])
   const lines = record.Details ?? []
   const present = record[side.partner.id]
+  const other =
+    id && id === present ? undefined : await findPartner((one) => (id ? one.id === id : one.nick === nick))
+  const partner = id || other?.id || ''
   if (lines.length && present && partner !== present) return source.fault
   Object.assign(record, {
     [side.partner.id]: partner,
     [side.partner.nick]: nick,
+    ...(partner !== present && (await ownCurrencyTerms(side.kind.prefix, other?.currency, true))),
     ...side.types[from === 'order' ? 'advance' : 'usual'],
     ...(!record.F_Id && { Create_Time: getShijian() }),
     Details: [...lines, ...newLines(side, source, rows, lines)],
@@ -239,16 +242,24 @@ export async function takeSources(
 
 /** Customers can be owed money, too, and suppliers can owe it. */
 const partners = () => [
-  ...store.customerList.map(({ F_Id, Customer_Nick: nick }) => ({ id: F_Id, nick })),
-  ...store.supplierList.map(({ F_Id, Supplier_Nick: nick }) => ({ id: F_Id, nick })),
+  ...store.customerList.map((row) => ({
+    id: row.F_Id,
+    nick: row.Customer_Nick,
+    currency: row.Customer_Currency,
+  })),
+  ...store.supplierList.map((row) => ({
+    id: row.F_Id,
+    nick: row.Supplier_Nick,
+    currency: row.Supplier_Currency,
+  })),
 ]
 
-async function partnerByName(name: unknown) {
-  const found = () => partners().find(({ nick }) => nick === name)?.id
+async function findPartner(fits: (partner: ReturnType<typeof partners>[number]) => boolean) {
   await Promise.all([baseList('customerList'), baseList('supplierList')])
   // a colleague may have added him since
-  if (!found()) await Promise.all([listFetchers.getCustomerList(), listFetchers.getSupplierList()])
-  return found() ?? ''
+  if (!partners().some(fits))
+    await Promise.all([listFetchers.getCustomerList(), listFetchers.getSupplierList()])
+  return partners().find(fits)
 }
 
 export const partnerName = ({ partner }: WriteOffSide, record: Row) =>

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
+import { changeVuex } from '@/store'
 import type { Currency } from '@/store/baseData'
 import { payment, receipt, takeSources } from './writeOff'
 import { emptyLine, lineOf, newLines, paidIn, settled } from './writeOffLine'
@@ -36,15 +37,32 @@ test('sources come in behind the lines that are there, but for those of another 
     OrderPartnerId: partner,
     OrderPartnerNick: partner,
   })
-  const record = { F_Id: 'stored', Payment_Supplier: 'A', Details: [{ PaymentEntry_OrderName: '1' }] }
+  changeVuex({ name: 'customerList', data: [{ F_Id: 'C', Customer_Currency: 'USD' }] })
+  changeVuex({ name: 'supplierList', data: [{ F_Id: 'B' }] })
+  changeVuex({ name: 'currencyList', data: [{ ...yuan, StandardCoin: true }, dollar] })
+  const record = {
+    ...{ F_Id: 'stored', Payment_Supplier: 'A', Payment_Currency: 'USD' },
+    Details: [{ PaymentEntry_OrderName: '1' }],
+  }
   const take = (...rows: ReturnType<typeof voucher>[]) => takeSources(payment, record, 'voucher', rows)
   expect(await take(voucher('2', 'B'))).toBe('不能同时选择不同供应商的对账单')
   expect(await take(voucher('1', 'A'), voucher('3', 'A'))).toBeUndefined()
   expect(record.Details.map((line) => line.PaymentEntry_OrderName)).toEqual(['1', '3'])
   expect(record).not.toHaveProperty('Create_Time')
-  record.Details = []
-  await take(voucher('2', 'B'))
-  expect(record).toMatchObject({ Payment_Supplier: 'B', SupplierNick: 'B' })
+  // his currency comes with him, or else the base currency
+  for (const [partner, currency] of [
+    ['B', 'CNY'],
+    ['C', 'USD'],
+    ['B', 'CNY'],
+  ] as const) {
+    record.Details = []
+    await take(voucher('2', partner))
+    const Payment_ExRate = currency === 'USD' ? 7.1 : 1
+    expect(record).toMatchObject({
+      ...{ Payment_Supplier: partner, SupplierNick: partner },
+      ...{ Payment_Currency: currency, Payment_ExRate },
+    })
+  }
 })
 
 test('what is paid settles the debt at the rates of both currencies', () => {
