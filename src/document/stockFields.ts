@@ -1,6 +1,7 @@
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import { baseCurrency } from '@/config/currencies'
 import { employeeField } from '@/record/fields'
+import type { Row } from '@/utils/records'
 
 // What the pages of stock bills have in common, whatever their area.
 
@@ -20,6 +21,10 @@ export const summary: FieldItem = {
 }
 export const person = (label: string, role: string) =>
   employeeField(label, `StockBill_${role}`, `请选${label}`)
+
+/** Whether the goods of a bill leave their warehouse: its type says so by the fourth digit, and a return turns it round. */
+export const goodsLeave = ({ StockBill_Type: type, StockBill_Returns: isReturn }: Row) =>
+  (String(type)[3] === '1') !== !!isReturn
 
 /** Materials are issued, and products stored, at no price: what they cost the server knows. */
 export const unpriced = {

@@ -5,6 +5,7 @@ import type { Row } from '@/utils/records'
 import { attributeItem, attributesOf, isBusiness, optionsOf, writtenAttributes } from './attributes'
 import { unitFields, type FormRow, type LineKind } from './lineKind'
 import { isQuotedWithTax, linePrice } from './linePrice'
+import { batchFinder } from './stockOnHand'
 import { unitCaptions, unitValues, unitWorth } from './unitValues'
 
 interface Surroundings {
@@ -49,6 +50,7 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
     (units) => void (line.units = units),
   )
 
+  const batch = batchFinder(line, prefix)
   let asking: ReturnType<typeof setTimeout>
   ask()
 
@@ -59,14 +61,14 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
     basic: computed(() => items.value.filter(({ row }) => !isBusiness(row)).map(({ item }) => item)),
     edit,
     editAttributes,
-    settled: () => settled,
+    settled: () => batch.settled().then(() => settled),
     finished() {
       const done = { ...line, ...writtenAttributes(line, prefix, rows, attributes) }
       return { ...done, ...kind.confirmed?.(done) }
     },
   }
 
-  function edit(changes: Row, { fieldName, type = '', prices, asks }: FormRow) {
+  function edit(changes: Row, { fieldName, type = '', prices, asks, located }: FormRow) {
     const counts = fieldName === names.quantity || fieldName === names.unit
     // before a quote is typed, which is one like the last
     hasTaxedQuote ||= isQuotedWithTax(line, prefix)
@@ -90,6 +92,8 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
           fieldName === names.unit ? await unitWorth(line, changes[fieldName], names, attributes) : 1
         return { ...changes, ...counted, ...kind.follows({ ...line, ...changes, ...counted }, worth) }
       })
+    // a batch that was chosen knows its place
+    if (located && !('PlaceDetails' in changes)) batch.typed((lot) => take(located(lot, line), true))
     if (asks) ask(500)
   }
 

@@ -17,6 +17,8 @@ export interface LineRow extends Omit<DataFormItem, 'required'> {
   prices?: true
   /** The kind's `asks` is asked again after an edit of it. */
   asks?: true
+  /** A batch whose goods leave: what the line says of its place, by the row of the stock that a typed batch has. */
+  located?: (lot: Row | undefined, line: Row) => Row
   /** It is there only while the line says so. */
   shown?: (line: Row) => boolean
   /** Its options are the line's units. */

@@ -26,6 +26,14 @@ export interface MaterialStockRow extends Row {
 /** The bare id of the material that a row of the stock stands for. */
 export const materialId = (row: { value?: string }) => row.value?.split('_')[0] ?? ''
 
+/** Where the goods lie that a row of the stock stands for; empty where it stands for its material alone. */
+export function lotOf({ value = '' }: { value?: string }) {
+  const [, warehouse = '', place = '', ...others] = value.split('_')
+  // a batch number may have the sign in it, too; another part follows it
+  const batch = others.slice(0, Math.max(1, others.length - 1)).join('_')
+  return { warehouse, place, batch }
+}
+
 const trades = {
   Sales: { partner: 'Customer', prices: $api.material.getSalesPrice, firstQuantity: '' },
   Purchase: { partner: 'Supplier', prices: $api.material.getPurchasePrice, firstQuantity: 0 },
@@ -39,7 +47,7 @@ export async function newLine(kind: TradeKind, material: MaterialStockRow, heade
   const { prefix, trade } = kind
   const names = unitFields(kind)
   const id = materialId(material)
-  const [, warehouse, place, batch] = material.value.split('_')
+  const { warehouse, place, batch } = lotOf(material)
   const [terms, [entries, properties], warehouses] = await Promise.all([
     partnerTerms(kind, id, header),
     getAttrsAndBasicAttrs([{ value: id, MaterialFamily: material.MaterialFamily }]),

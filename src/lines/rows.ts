@@ -1,7 +1,8 @@
+import { store } from '@/store'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import type { LineRow } from './lineKind'
-import { placesText } from './stockLine'
+import { allIn, placesText } from './stockLine'
 
 // The fields that the kinds of lines share. Numbers have up to 8 decimals, money 2.
 
@@ -122,25 +123,23 @@ export const stockRows = (quantity: string, batch: Partial<LineRow> = {}): LineR
   ...full({ label: '业务部门', fieldName: 'Department_Id', type: 'department' }, remark, ...ownColumns),
 ]
 
+/** The place in which a batch lies, as its line names it. */
+function located(lot: Row = {}, line: Row): Row {
+  const { InventoryPlaceId: id, InventoryPlaceName = '', InventoryPlaceNick = '' } = lot
+  const label = `${String(InventoryPlaceName)}${String(InventoryPlaceNick)}`
+  const places = allIn(id, line).map((place) => ({ ...place, label, value: id }))
+  const warehouse = store.stockList.find(({ value }) => value === line.StockBillEntry_Stock)
+  return { StockPlaceCategoryNick: placesText(places, warehouse), PlaceDetails: places }
+}
+
+/** Goods that leave, of a batch whose place follows when it is typed. */
+export const leavingBatch: Partial<LineRow> = { located }
+
 /** A batch of the stock, which brings its warehouse and place. */
 export const storedBatch: Partial<LineRow> = {
   type: 'disable',
   answer(batch, line) {
-    const label = `${batch.InventoryPlaceName ?? ''}${batch.InventoryPlaceNick ?? ''}`
-    const place = {
-      F_Id: '',
-      StockBillEntryPlaceDetail_StockBillEntry: '',
-      StockBillEntryPlaceDetail_PlaceId: batch.InventoryPlaceId,
-      StockBillEntryPlaceDetail_Quantity: line.StockBillEntry_Quantity,
-      StockBillEntryPlaceDetail_MQuantity: line.StockBillEntry_MQuantity,
-      Sort: 0,
-      label,
-      value: batch.InventoryPlaceId,
-    }
-    return {
-      ...warehouse(batch.InventoryStockId, batch.InventoryStockNick),
-      StockPlaceCategoryNick: label,
-      PlaceDetails: batch.InventoryPlaceId ? [place] : [],
-    }
+    const place = warehouse(batch.InventoryStockId, batch.InventoryStockNick)
+    return { ...place, ...located(batch, { ...line, ...place }) }
   },
 }

@@ -4,8 +4,8 @@ import type { MaterialUnit } from '@/utils/units'
 import { attributesOf } from './attributes'
 import { otherBill } from './kinds/otherBill'
 import { unitFields } from './lineKind'
-import type { MaterialStockRow } from './newLine'
-import { lineOfMaterial, placedQuantities, stockValues, unitOf } from './stockLine'
+import { materialId, type MaterialStockRow } from './newLine'
+import { lineOfMaterial, placedQuantities, stockValues, storedIn, takenFrom, unitOf } from './stockLine'
 import { unitCaptions, unitValues, unitWorth } from './unitValues'
 
 const names = unitFields(otherBill)
@@ -63,9 +63,55 @@ export async function stockEdit(given: Row, changes: Row): Promise<Row> {
   }
 }
 
+/** What a line says of its material alone: where it gets another one, this goes. */
+const ofMaterial = {
+  StockBillEntry_BatchNo: '',
+  StockBillEntry_Place: '',
+  StockBillEntry_PlaceNick: '',
+  StockBillEntry_Price: 0,
+  StockBillEntry_TaxPrice: 0,
+  StockBillEntry_CostPrice: 0,
+}
+
+/** What a receipt's line says of the order, the notice and the inspection by which its material came. */
+const ofOrder = Object.fromEntries(
+  [
+    ...'TrackPurchaseOrder TrackPurchaseOrderEntry StockNotice StockNoticeEntry StockNoticeName'.split(' '),
+    ...'InspectionEntry SalesOrderId SalesOrderEntryId SalesOrderName Order OrderEntry'.split(' '),
+    ...'SourceStockBill SourceStockBillEntry'.split(' '),
+  ].map((ending) => [`StockBillEntry_${ending}`, '']),
+)
+
 /**
- * What changes where a line gets another material instead: it is as much, from the same warehouse, and in the same unit
- * where the other one has it, else in its main unit.
+ * What changes where a row of the stock is chosen as the material of a line. Goods that leave are taken from where the
+ * row says; others go where their material usually lies. What was typed before there was a material stays.
+ */
+export async function chosenMaterial(line: Row, row: MaterialStockRow, leave: boolean): Promise<Row> {
+  const {
+    StockBillEntry_Material: old,
+    StockBillEntry_Quantity: quantity,
+    StockBillEntry_BatchNo: typed,
+  } = line
+  const place = leave ? takenFrom(row, line) : {}
+  if (old === materialId(row)) return place
+  if (!old && typed && !place.StockBillEntry_BatchNo)
+    Object.assign(place, { StockBillEntry_BatchNo: typed, PlaceDetails: [] })
+  const changes = {
+    ...lineOfMaterial(row),
+    ...(!old && line.StockBillEntry_Stock ? storedIn(line.StockBillEntry_Stock) : {}),
+    ...(old ? ofMaterial : {}),
+    ...(line.StockBillEntry_TrackPurchaseOrderEntry ? { ...ofOrder, SourceOrderName: '' } : {}),
+    ...place,
+  }
+  // in the new unit it is as many
+  const counted =
+    quantity || old ? await stockEdit({ ...line, ...changes }, { [names.quantity]: quantity }) : {}
+  return { ...changes, ...counted }
+}
+
+/**
+ * What changes where a line gets a substitute: it is as much, from the same warehouse, and in the same unit where the
+ * other one has it, else in its main unit.
  */
 export async function substituted(line: Row, material: Partial<MaterialStockRow>): Promise<Row> {
   const { units, ...own } = lineOfMaterial({
@@ -73,17 +119,7 @@ export async function substituted(line: Row, material: Partial<MaterialStockRow>
     MaterialDefaultStock: line.StockBillEntry_Stock,
   })
   const unit = (units as MaterialUnit[]).find(({ Id }) => Id === line[names.unit])
-  const { MaterialName, MaterialNick, StockBillEntry_Specifications } = own
-  const changes = {
-    ...own,
-    MaterialSpecifications: StockBillEntry_Specifications,
-    StockBillEntry_MaterialName: MaterialName,
-    StockBillEntry_MaterialNick: MaterialNick,
-    ...(unit && unitOf(unit)),
-    StockBillEntry_BatchNo: '无',
-    StockBillEntry_Place: '',
-    StockBillEntry_PlaceNick: '',
-  }
+  const changes = { ...own, ...(unit && unitOf(unit)), ...ofMaterial, StockBillEntry_BatchNo: '无' }
   // 3 boxes of 12 are 36 pieces of a material without boxes
   const isMain = !unit && own[names.mUnit] === line[names.mUnit]
   const quantity = (isMain && line[names.mQuantity]) || line[names.quantity]

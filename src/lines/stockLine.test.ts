@@ -6,7 +6,7 @@ import { purchaseInstore } from './kinds/purchaseInstore'
 import { salesOutstore, salesReturn } from './kinds/salesOutstore'
 import { rowsOf, type LineKind } from './lineKind'
 import { repriceLines } from './repriceLines'
-import { stockEdit, substituted } from './stockEdit'
+import { chosenMaterial, stockEdit, substituted } from './stockEdit'
 import { stockLine, withSign, type LineSource } from './stockLine'
 
 const units = [
@@ -331,4 +331,42 @@ test.each([
     ...Object.fromEntries(Object.entries(kept).map(([ending, value]) => [`StockBillEntry_${ending}`, value])),
     PlaceDetails: [],
   })
+})
+
+test.each<[string, line: Row, leaves: boolean, expected: Row]>([
+  [
+    'received for an order, instead of another one',
+    { Material: 'm1', Quantity: 3, Price: 5, TaxPrice: 5, Amount: 15, TrackPurchaseOrderEntry: 'l1' },
+    false,
+    { Stock: 'w0', BatchNo: '', Quantity: 3, Amount: 0, TaxPrice: 0, TrackPurchaseOrderEntry: '', Place: '' },
+  ],
+  [
+    'issued for an order, instead of another one',
+    { Material: 'm1', Quantity: 3, Price: 5, OutSourceRaw: 'l1' },
+    true,
+    { Stock: 'w1', BatchNo: 'B_7', Quantity: 3, Price: 0, OutSourceRaw: 'l1', Place: 'p1' },
+  ],
+  [
+    'the same in another place',
+    { Material: 'm2', Quantity: 3, Price: 5 },
+    true,
+    { Stock: 'w1', BatchNo: 'B_7', Price: 5, Place: 'p1' },
+  ],
+  [
+    'chosen after all else was typed',
+    { Quantity: 3, Price: 5, Amount: 15 },
+    false,
+    { Stock: 'w9', BatchNo: 'A', Quantity: 3, Amount: 15, Place: '' },
+  ],
+])('a material %s', async (_, values, leaves, expected) => {
+  const named = (row: Row) =>
+    Object.fromEntries(Object.entries(row).map(([ending, value]) => [`StockBillEntry_${ending}`, value]))
+  const line = { ...named({ Stock: 'w9', BatchNo: 'A', MaterialNick: '旧', ...values }), MaterialNick: '旧' }
+  const material = { value: 'm2_w1_p1_B_7_黑', MaterialNick: '新', MaterialDefaultStock: 'w0' }
+  const changed: Row = { ...line, ...(await chosenMaterial(line, material, leaves)) }
+  const [place] = (changed.PlaceDetails ?? []) as Row[]
+  expect({ ...changed, StockBillEntry_Place: place?.StockBillEntryPlaceDetail_PlaceId ?? '' }).toMatchObject(
+    named({ Material: 'm2', ...expected }),
+  )
+  expect(changed.StockBillEntry_MaterialNick).toBe(changed.MaterialNick)
 })

@@ -6,7 +6,7 @@ import { placeNames } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { attributesOf } from './attributes'
-import { materialId, type MaterialStockRow } from './newLine'
+import { lotOf, materialId, type MaterialStockRow } from './newLine'
 import { ownFields, renameRow } from './renameRow'
 
 // Lines of stock bills: made of rows of other documents, of materials and of labels, priced, turned into returns. No
@@ -124,7 +124,10 @@ export function lineOfMaterial(material: Partial<MaterialStockRow>): Row {
     MaterialDataStr: [MaterialName, MaterialNick, MaterialSpecifications].filter(Boolean).join(' '),
     MaterialName,
     MaterialNick,
+    MaterialSpecifications,
     [field('Material')]: materialId(material),
+    [field('MaterialName')]: MaterialName,
+    [field('MaterialNick')]: MaterialNick,
     [field('Specifications')]: MaterialSpecifications,
     [field('SKU')]: '',
     [field('AllExtendAttr')]: '[]',
@@ -135,6 +138,29 @@ export function lineOfMaterial(material: Partial<MaterialStockRow>): Row {
     ...storedIn(material.MaterialDefaultStock),
   }
 }
+
+/** Where the goods of a line lie, as the tapped row of the stock has it: their warehouse, place and batch. */
+export function takenFrom(row: Partial<MaterialStockRow>, line: Row): Row {
+  const { warehouse, place, batch } = lotOf(row)
+  return warehouse
+    ? { ...storedIn(warehouse), [field('BatchNo')]: batch, PlaceDetails: allIn(place, line) }
+    : {}
+}
+
+/** The storage places of a line all of which lies in one, or in none. */
+export const allIn = (place: unknown, line: Row): Row[] =>
+  place
+    ? [
+        {
+          F_Id: '',
+          StockBillEntryPlaceDetail_StockBillEntry: '',
+          StockBillEntryPlaceDetail_PlaceId: place,
+          StockBillEntryPlaceDetail_Quantity: line[field('Quantity')],
+          StockBillEntryPlaceDetail_MQuantity: line[field('MQuantity')],
+          Sort: 0,
+        },
+      ]
+    : []
 
 /** The line that a scanned label becomes: `label` is what the server reads out of it, `material` its row in the list. */
 export function labelLine(label: Row, material: Row = {}): Row {

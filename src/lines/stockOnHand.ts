@@ -1,11 +1,12 @@
 import { erp } from '@/api/client'
 import type { PagedList } from '@/api/send'
+import { whileCovered } from '@/host'
 import { formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 
-/** How much of a stock line's material lies in its warehouse, of its batch. */
-export async function stockOnHand(line: Row): Promise<Row> {
-  const read = (ending: string) => line[`StockBillEntry_${ending}`] ?? ''
+/** What lies of a line's material in its warehouse, of its batch, by storage place. */
+async function stockOf(line: Row, prefix = 'StockBillEntry'): Promise<Row[]> {
+  const read = (ending: string) => line[`${prefix}_${ending}`] ?? ''
   const keyword = {
     ExpandBatchNo: true,
     ExpandStock: true,
@@ -24,8 +25,62 @@ export async function stockOnHand(line: Row): Promise<Row> {
     'pagi.pageSize': 1000,
     'pagi.pageIndex': 1,
   })
+  return list
+}
+
+/** How much there is of that. */
+export const stockOnHand = async (line: Row): Promise<Row> => ({
+  MaterialQuantity: formatNum(
+    (await stockOf(line)).reduce((sum, row) => sum + readNumber(row.InventoryQuantity), 0),
+  ),
+})
+
+const batchOf = (value: unknown) => String(value ?? '').replace('无', '')
+
+/** The row of the stock that says in which place a line's batch lies, where that is a single one. */
+async function lotInOnePlace(line: Row, prefix: string): Promise<Row | undefined> {
+  if (!line[`${prefix}_Stock`]) return undefined
+  const lots = (await stockOf(line, prefix)).filter(
+    ({ InventoryBatchNo, InventoryQuantity }) =>
+      batchOf(InventoryBatchNo) === batchOf(line[`${prefix}_BatchNo`]) && readNumber(InventoryQuantity) > 0,
+  )
+  const isOne = lots.every(({ InventoryPlaceId: id }) => id && id === lots[0]!.InventoryPlaceId)
+  return isOne ? lots[0] : undefined
+}
+
+/**
+ * For a line whose goods leave: once another batch is typed, its storage place is where that lies. `typed` empties the
+ * place, and finds it as soon as nothing more is typed; `place` writes both into the line. Before the line is done,
+ * `settled` waits for it.
+ */
+export function batchFinder(line: Row, prefix = 'StockBillEntry') {
+  let waiting: ReturnType<typeof setTimeout> | undefined
+  let found: Promise<void> | undefined
+  let write: (lot?: Row) => void
+
+  const goods = () => ['Material', 'Stock', 'BatchNo'].map((ending) => line[`${prefix}_${ending}`]).join()
+  const hasPlace = () => !!(line.PlaceDetails as unknown[] | undefined)?.length
+
+  async function find() {
+    clearTimeout(waiting)
+    waiting = undefined
+    const asked = goods()
+    const lot = await lotInOnePlace(line, prefix).catch(() => undefined)
+    // meanwhile another one may have been typed, or the place chosen
+    if (lot && asked === goods() && !hasPlace()) write(lot)
+  }
+
   return {
-    MaterialQuantity: formatNum(list.reduce((sum, row) => sum + readNumber(row.InventoryQuantity), 0)),
+    typed(place: (lot?: Row) => void) {
+      write = place
+      write()
+      clearTimeout(waiting)
+      waiting = setTimeout(() => (found = find()), 500)
+    },
+    async settled() {
+      if (waiting) found = find()
+      await whileCovered('加载中', () => found)
+    },
   }
 }
 

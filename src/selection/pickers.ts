@@ -327,9 +327,13 @@ export const pickers = {
     text: 'Material_FullName',
   }),
   /** Of a stock bill, with its prices or without. */
-  stockLine: picker<Row, { line?: Row; noMoney?: 'true' }>({
+  stockLine: picker<Row, { line?: Row; noMoney?: 'true'; leaves: boolean }>({
     page: '/pagesA/inventory/otherin/project',
-    takes: { line: { store: 'chooseBaseDetail' }, noMoney: { query: 'noMoney' } },
+    takes: {
+      line: { store: 'chooseBaseDetail' },
+      noMoney: { query: 'noMoney' },
+      leaves: { query: 'leaves', text: true },
+    },
     answer: { store: 'chooseBaseDetail' },
     value: 'StockBillEntry_Material',
     text: 'MaterialDataStr',

@@ -1,6 +1,6 @@
 import { store } from '@/store'
 import type { LineKind } from '../lineKind'
-import { stockRows } from '../rows'
+import { leavingBatch, stockRows } from '../rows'
 import { setAttributes, stockValues } from '../stockLine'
 import { stockOnHand } from '../stockOnHand'
 
@@ -19,4 +19,4 @@ export const purchaseInstore: LineKind = {
 }
 
 /** What goes back to a supplier. */
-export const purchaseReturn: LineKind = { ...purchaseInstore, rows: stockRows('实退数量') }
+export const purchaseReturn: LineKind = { ...purchaseInstore, rows: stockRows('实退数量', leavingBatch) }

@@ -1,5 +1,5 @@
 import type { LineKind } from '../lineKind'
-import { storedBatch, stockRows } from '../rows'
+import { leavingBatch, storedBatch, stockRows } from '../rows'
 import { setAttributes, stockValues } from '../stockLine'
 import { stockOnHand } from '../stockOnHand'
 
@@ -7,7 +7,7 @@ import { stockOnHand } from '../stockOnHand'
 export const salesOutstore: LineKind = {
   prefix: 'StockBillEntry',
   header: 'StockBill',
-  rows: stockRows('实发数量', storedBatch),
+  rows: stockRows('实发数量', { ...storedBatch, ...leavingBatch }),
   follows: stockValues('MPrice'),
   asks: stockOnHand,
   confirmed: setAttributes,
