@@ -113,12 +113,16 @@ test("goods leave an order, each with its customer's label, and are booked once 
 
   await next(decode, 'delay', { ms: 300, times: 5 })
   await next('PSIBase/Material/GetCustomerMaterial', 'delay', { ms: 300, times: 5 })
-  const goods = ['CP-2005+P24136-A', 'CP-1010+P24109-A+1', 'CP-2001+P24124-A', 'CP-2006+P24139-A']
+  // after the first of five boxes the customer's label is waited for, and the next ones are none
+  const box = (number: number) => `CP-1010+P24109-A+${number}`
+  await scan(page, ...[1, 2, 3, 4, 5].map(box), 'K4-1010')
+  for (const number of [2, 3, 4, 5]) await page.getByText(`${box(number)}：请勿扫描内部标签`).waitFor()
+  const goods = ['CP-2005+P24136-A', 'CP-2001+P24124-A', 'CP-2006+P24139-A']
   for (const label of [...goods, 'CP-2005+P24137']) await scan(page, label, `K4-${label.slice(3, 7)}`)
   const checked = page.locator('.page:visible .info-card .van-icon-checked')
   await expect.poll(() => checked.count()).toBe(5)
 
-  for (const place of ['A-01', 'B-01', 'A-03', 'A-02', 'A-02']) {
+  for (const place of ['B-01', 'A-01', 'A-03', 'A-02', 'A-02']) {
     await page.getByText('请点击扫码').first().click()
     await scan(page, place)
     await page.getByPlaceholder('请扫描仓位标签').waitFor({ state: 'hidden' })

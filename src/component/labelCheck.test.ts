@@ -52,7 +52,7 @@ test('goods and the place of each are scanned in turn, faster than the server an
     }
   }
 
-  await type('bolts\na-01\nnuts\nC\nb\nscr')
+  await type('bolts\na-01\nnuts\nC\nb 地面\nscr')
   await vi.waitFor(() => expect(stored).toEqual(['bolts → A-01 低架', 'nuts → B 地面']))
   // a popup that opens or closes leaves a half typed label whole
   await type('ews\nA-0')

@@ -4,26 +4,30 @@ import { toast, type HostPage } from '@/host'
 
 /**
  * What becomes of a label. Rejects with the reason, as a text or as the outcome of a request, where it is refused:
- * then it is gone.
+ * then it is gone. With `notNow` it waits until the page calls `resume`, and those behind it go first.
  */
 export type TakeLabel = (label: string) => unknown
+export const notNow = Symbol()
 
 interface Label {
   text: string
   /** Hears whether it was taken. */
   done?: (isTaken: boolean) => void
+  isLater?: boolean
 }
 
-/** Told together while they show: the next label would take the reason of the last one off the screen. */
+/** Told together while they show: the next label would take what is said of the last one off the screen. */
 let told: string[] = []
 let shownUntil = 0
-function tell(label: string, reason: string) {
+/** What has become of a label. */
+export function tellLabel(label: string, text: string, icon?: 'success' | 'error') {
   if (Date.now() > shownUntil) told = []
-  const line = `${label}：${reason}`
+  const line = `${label}：${text}`
   told = [...told.filter((one) => one !== line).slice(-4), line]
-  const ms = 2000 + 500 * (told.length - 1)
+  const ms = (icon ? 1500 : 2000) + 500 * (told.length - 1)
   shownUntil = Date.now() + ms
-  toast(told.length > 1 ? told.join('\n') : reason, { ms })
+  if (told.length > 1) toast(told.join('\n'), { ms })
+  else toast(text, { ms, ...(icon && { icon }) })
 }
 
 /** Anything else may be made up for. */
@@ -45,6 +49,7 @@ function queue() {
     isStuck: false,
     enter,
     work,
+    resume,
   })
   return labels
 
@@ -58,23 +63,37 @@ function queue() {
     if (labels.isAtWork) return
     labels.isAtWork = true
     labels.isStuck = false
-    while (waiting.length && !labels.isStuck) {
-      const isTaken = await take(waiting[0]!.text)
-      if (!labels.isStuck) waiting.shift()?.done?.(isTaken)
+    for (let label = next(); label && !labels.isStuck; label = next()) {
+      const isTaken = await take(label)
+      if (isTaken !== undefined && waiting.includes(label)) {
+        waiting.splice(waiting.indexOf(label), 1)
+        label.done?.(isTaken)
+      }
       // a popup that it has opened or closed counts for the next one
       await nextTick()
     }
     labels.isAtWork = false
   }
 
-  async function take(text: string) {
+  function next() {
+    return waiting.find(({ isLater }) => !isLater)
+  }
+
+  function resume() {
+    for (const label of waiting) label.isLater = false
+    void work()
+  }
+
+  /** Gives nothing for one that stays. */
+  async function take(label: Label) {
     try {
-      await takers.at(-1)?.(text)
+      await takers.at(-1)?.(label.text)
       return true
     } catch (reason) {
-      tell(text, failureText(reason))
+      if (reason === notNow) return void (label.isLater = true)
+      tellLabel(label.text, failureText(reason))
       labels.isStuck = !isRefusal(reason)
-      return false
+      return labels.isStuck ? undefined : false
     }
   }
 }

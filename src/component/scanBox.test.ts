@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import type { HostPage } from '@/host'
+import { labelsOf, notNow } from './labels'
 import ScanBox from './ScanBox.vue'
 
 const toast = vi.hoisted(() => vi.fn())
-const page = { active: true }
+const page = { active: true } as HostPage
 vi.mock('@/host', () => ({ usePage: () => page, isFree: () => page.active, ask: async () => true, toast }))
 
 test('labels are handled one after the other; one is refused, and one without an answer holds the others', async () => {
@@ -42,4 +44,22 @@ test('labels are handled one after the other; one is refused, and one without an
   await flushPromises()
   expect(box.find('[role=alert]').exists()).toBe(false)
   expect(document.activeElement).toBe(box.get('input').element)
+})
+
+test('labels that their page puts off wait, and the next ones pass them', async () => {
+  const lines: string[] = []
+  let isEditing = true
+  const take = async (label: string) => {
+    if (isEditing && label !== 'A-01') throw notNow
+    lines.push(label)
+  }
+  const box = mount(ScanBox, { props: { take } })
+  const labels = labelsOf(page)
+  for (const label of ['nuts', 'A-01', 'bolts']) labels.enter(label)
+  await flushPromises()
+  expect([lines, box.emitted('update:waiting')?.at(-1)]).toEqual([['A-01'], [2]])
+  isEditing = false
+  labels.resume()
+  await flushPromises()
+  expect([lines, box.emitted('update:waiting')?.at(-1)]).toEqual([['A-01', 'nuts', 'bolts'], [0]])
 })

@@ -17,6 +17,9 @@ export const plainDigits = (text: string): string =>
     .replace('。', '.')
     .replace(/[,\s](?=\d{3}(?!\d))/g, '')
 
+/** Whether a text is a number and nothing else. */
+export const isNumeric = (text: string) => /^[+-]?(\d+\.?\d*|\.\d+)$/.test(plainDigits(text).trim())
+
 /**
  * A value rounded to so many decimals (10 when none are given), as a number or as fixed-point text. What counts
  * is the exact value that the number holds: 1.005 lies just below and gives 1; a tie goes away from zero.

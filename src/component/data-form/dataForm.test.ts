@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { mount } from '@vue/test-utils'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { chosenOption, keptChoice } from '../data-select/choice'
 import inputNumber from '../inputNumber.vue'
 import { faultOf } from './formItem'
@@ -20,6 +20,7 @@ test.each<[typed: string | undefined, value: unknown, props: object, shown: stri
   ['0', 5, { keepZero: true }, '0', [0]],
   ['', 5, {}, '', ['']],
   ['abc', 5, { keepZero: true }, '', ['']],
+  ['FL-0006+R9', 5, { keepZero: true }, '', ['']],
   ['3', 5, { digits: 2, isParseFloat: false }, '3.00', ['3.00']],
   ['0.00000001', 5, {}, '0.00000001', [1e-8]],
 ])('the number field after typing %j over %j with %j', async (typed, value, props, shown, told) => {
@@ -37,6 +38,19 @@ test.each<[typed: string | undefined, value: unknown, props: object, shown: stri
   await input.trigger('blur')
   expect([input.element.value, (field.emitted('change') ?? []).flat()]).toEqual([shown, told])
   expect(field.emitted('blur')).toHaveLength(1)
+})
+
+test('a label that is scanned into a number leaves it as it is', async () => {
+  const stray = vi.fn()
+  const field = mount(inputNumber, { props: { modelValue: 12, stray } })
+  const input = field.get('input')
+  for (const [typed, key] of Object.entries({ '0006 100+R9': 'Enter', '1E5': 'Tab', '1,234.5': 'Enter' })) {
+    await input.setValue(typed)
+    await input.trigger('keydown', { key })
+    await input.trigger('blur')
+  }
+  expect(stray.mock.calls).toEqual([['0006 100+R9'], ['1E5']])
+  expect(field.emitted('change')).toEqual([[1234.5]])
 })
 
 const options = [

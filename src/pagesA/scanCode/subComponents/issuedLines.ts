@@ -17,7 +17,7 @@ export const neededRest = (row: Row, issued = 'StockBillEntry_Quantity'): number
   floatSub(readNumber(row.AssignEntry_Quantity) + readNumber(row.OveruseEntry_Quantity), row[issued])
 
 const materialOf = (label: Row) => label.Inventory_Material || label.Material_Id
-const isAnyBatch = (batch: unknown) => !batch || batch === '无'
+export const isAnyBatch = (batch: unknown) => !batch || batch === '无'
 
 /** A missing value is like another missing one alone, and not like an empty text. */
 const agree = (one: Row, other: Row, fields: readonly string[]) =>

@@ -25,9 +25,14 @@ export const movedTo = (line: Row, warehouse: unknown): Row => ({
 
 /**
  * How a scanned line is corrected: in a popup, whose `fields` a page chooses from, or warehouse and place alone, by
- * their labels. `complete` hears of each line that has changed.
+ * their labels. `complete` hears of each line that has changed, `scanned` of a label that was scanned into the quantity.
  */
-export function lineEdit(rules: ScanRules, lines: () => Row[], complete: (line: Row) => void) {
+export function lineEdit(
+  rules: ScanRules,
+  lines: () => Row[],
+  complete: (line: Row) => void,
+  scanned: (label: string) => void,
+) {
   const state = reactive({
     isEditing: false,
     /** A copy, of which nothing reaches the line before `confirm`. */
@@ -50,6 +55,7 @@ export function lineEdit(rules: ScanRules, lines: () => Row[], complete: (line: 
       placeholder: '请输入数量',
       type: 'number',
       unit: 'Unit',
+      stray: scanned,
     },
     warehouse: {
       label: '仓库',

@@ -6,6 +6,7 @@ import { failureText } from '@/api/send'
 import { tellFailure } from '@/api/tellFailure'
 import { tellOutcome } from '@/api/tellOutcome'
 import Tool from '@/common/tool'
+import { labelsOf, notNow } from '@/component/labels'
 import { savedView, useSaveView } from '@/component/search-box/views'
 import { gapIn } from '@/document/gaps'
 import type { DocumentKind } from '@/document/kinds'
@@ -78,7 +79,12 @@ export function useScanBill(of: ScanKind) {
   for (const list of ['stockList', 'supplierList', 'departmentList'] as const) void baseList(list)
 
   const saveSwitches = () => saveView(of.view, bill.switches)
-  const edit = lineEdit(rules, () => bill.lines, complete)
+  const labels = labelsOf(page)
+  const edit = lineEdit(rules, () => bill.lines, complete, labels.enter)
+  watch(
+    () => edit.isEditing,
+    (isEditing) => isEditing || labels.resume(),
+  )
   return Object.assign(bill, { of, edit, take, complete, remove, submit, readSources, saveSwitches })
 
   function begin(kept?: Row) {
@@ -111,10 +117,11 @@ export function useScanBill(of: ScanKind) {
     }
   }
 
-  /** A label counts, or rejects with the reason why it doesn't. */
+  /** A label counts, or rejects with the reason why it doesn't. No line changes behind the popup that edits it. */
   async function take(text: string) {
     // a bill on its way takes no more lines
     if (bill.isBusy) await new Promise((resolve) => watch(() => bill.isBusy, resolve, { once: true }))
+    if (edit.isEditing) throw notNow
     const again = rules.again?.(!!bill.switches.automerge)
     if (again && bill.lines.some(({ keyWord }) => keyWord === text)) throw again
     const [label, sources] = await Promise.all([
@@ -126,6 +133,7 @@ export function useScanBill(of: ScanKind) {
       // for a name alone
       baseList('departmentList').then(undefined, () => {}),
     ])
+    if (edit.isEditing) throw notNow
     bill.tab = 0
     if (!label?.Material_Id && !label?.Inventory_Material) throw '暂无数据'
 
