@@ -46,6 +46,11 @@ test('what was delivered is charged once, by two statements, as the approver agr
   await charge(maker, '未对账数量24 件', '未对账数量1200 个')
   await row(maker, '客户名称').getByText('沈阳北方重型机床厂').waitFor()
   const number = (await row(maker, '单据编号').locator('.value').textContent())!
+  await row(maker, '客户名称').click()
+  await tap(maker, '合肥美岭家电配套厂')
+  await maker.getByText(/沈阳北方重型机床厂.+合肥美岭家电配套厂/).waitFor()
+  await tap(maker, '取消')
+  await row(maker, '客户名称').getByText('沈阳北方重型机床厂').waitFor()
   expect(await figure(maker, '价税合计')).toBe(24 * 66)
   await card(maker).first().getByLabel('修改').click()
   await maker.getByLabel('本次对账数量', { exact: true }).fill('10')

@@ -123,14 +123,9 @@ export const table = {
     ['input', '出库单号', ['StockBillName'], { btn: '复制' }],
     ['inputarr', '源单数量', ['StockBillEntryQuantity']],
     ['inputarr', '本次对账数量', ['SalesInvoiceEntry_Quantity']],
-    ['inputarr', '未税单价', ['SalesInvoiceEntry_Price'], { digits: 'SalesInvoiceEntry_OriDecimalDigits' }],
-    [
-      'inputarr',
-      '含税单价',
-      ['SalesInvoiceEntry_TaxPrice'],
-      { digits: 'SalesInvoiceEntry_OriDecimalDigits' },
-    ],
-    ['inputarr', '价税合计', ['SalesInvoiceEntry_Total'], { digits: 'SalesInvoiceEntry_OriDecimalDigits' }],
+    ['inputarr', '未税单价', ['SalesInvoiceEntry_Price'], { price: true }],
+    ['inputarr', '含税单价', ['SalesInvoiceEntry_TaxPrice'], { price: true }],
+    ['inputarr', '价税合计', ['SalesInvoiceEntry_Total'], { digits: 'SalesInvoiceEntry_DecimalDigits' }],
   ],
   // purchase reconciliation lines
   'purchase/orderreport/detail': [
@@ -139,23 +134,13 @@ export const table = {
     ['input', ['出库单号'], ['StockBillName'], { btn: '复制' }],
     ['inputarr', ['本次对账数量'], ['PurchaseInvoiceEntry_Quantity'], { color: '#1fa4fa' }],
     ['inputarr', ['源单数量'], ['StockBillEntryQuantity']],
-    [
-      'inputarr',
-      ['未税单价'],
-      ['PurchaseInvoiceEntry_Price'],
-      { digits: 'PurchaseInvoiceEntry_OriDecimalDigits' },
-    ],
-    [
-      'inputarr',
-      ['含税单价'],
-      ['PurchaseInvoiceEntry_TaxPrice'],
-      { digits: 'PurchaseInvoiceEntry_OriDecimalDigits' },
-    ],
+    ['inputarr', ['未税单价'], ['PurchaseInvoiceEntry_Price'], { price: true }],
+    ['inputarr', ['含税单价'], ['PurchaseInvoiceEntry_TaxPrice'], { price: true }],
     [
       'inputarr',
       ['价税合计'],
       ['PurchaseInvoiceEntry_Total'],
-      { digits: 'PurchaseInvoiceEntry_OriDecimalDigits' },
+      { digits: 'PurchaseInvoiceEntry_DecimalDigits' },
     ],
   ],
   // purchase order and outsourcing order lines

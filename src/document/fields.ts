@@ -14,8 +14,16 @@ import type { useDocumentPage } from './useDocumentPage'
 
 type Document = ReturnType<typeof useDocumentPage>
 
+/** Asked before a chosen partner is taken: nothing changes without a yes. */
+export type IsMeant = (partner: { id: string; nick: string }) => Promise<boolean>
+
 /** The customer, who brings his terms with him. */
-export function customerField(doc: Document, lines?: LineKind, takes?: Exclude<Takes, 'period'>): FieldItem {
+export function customerField(
+  doc: Document,
+  lines?: LineKind,
+  takes?: Exclude<Takes, 'period'>,
+  isMeant?: IsMeant,
+): FieldItem {
   const { prefix } = doc.kind
   const settle = settling(doc)
   return {
@@ -27,13 +35,14 @@ export function customerField(doc: Document, lines?: LineKind, takes?: Exclude<T
     text: ({ CustomerNick }) => String(CustomerNick ?? ''),
     async choose(record) {
       const customer = await choose('customer')
+      if (customer && (await isMeant?.({ id: customer.F_Id, nick: customer.Customer_Nick })) === false) return
       return settle(customer && applyCustomer(record, customer, prefix, lines, takes))
     },
   }
 }
 
 /** The supplier with his currency, and what else the document takes of him. */
-export function supplierField(doc: Document, lines?: LineKind, takes?: Takes): FieldItem {
+export function supplierField(doc: Document, lines?: LineKind, takes?: Takes, isMeant?: IsMeant): FieldItem {
   const { prefix } = doc.kind
   const settle = settling(doc)
   return {
@@ -45,6 +54,7 @@ export function supplierField(doc: Document, lines?: LineKind, takes?: Takes): F
     text: ({ SupplierNick }) => String(SupplierNick ?? ''),
     async choose(record) {
       const supplier = await choose('supplier')
+      if (supplier && (await isMeant?.({ id: supplier.rowId, nick: supplier.Nick })) === false) return
       return settle(supplier && applySupplier(record, supplier, prefix, lines, takes))
     },
   }

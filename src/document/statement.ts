@@ -1,6 +1,7 @@
 import { baseList } from '@/api/lists'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { DetailKey } from '@/config/details'
+import { ask } from '@/host'
 import type { LineKind } from '@/lines/lineKind'
 import { statementLine, statementTotals, withOwnUnit } from '@/lines/statementLine'
 import { takeFor } from '@/selection/handOff'
@@ -9,6 +10,7 @@ import { getShijian, today } from '@/utils/dates'
 import { readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
 import { ownCurrencyTerms, currencyTerms } from './currencyTerms'
+import type { IsMeant } from './fields'
 import { gapIn } from './gaps'
 import type { DocumentKind } from './kinds'
 import type { DocumentOptions, DocumentRecord, useDocumentPage } from './useDocumentPage'
@@ -27,7 +29,7 @@ export interface StatementSide {
    * is said of the goods of another one.
    */
   partner: { id: string; nick: string; of: 'StockBillReceiver' | 'StockBillSender'; fault: string }
-  partnerField(statement: ReturnType<typeof useDocumentPage>): FieldItem
+  partnerField(statement: ReturnType<typeof useDocumentPage>, isMeant: IsMeant): FieldItem
   /** What is known of a partner who comes with the first rows. */
   terms?(id: string): Promise<Row>
   /** Lets the user choose rows of stock bills. */
@@ -45,7 +47,10 @@ export const statement = (side: StatementSide): DocumentOptions => ({
   create: () => create(side),
   loaded: (record) => ({ ...record, Details: record.Details?.map((line) => withOwnUnit(side.line, line)) }),
   check: (record) => gapIn(record, { [side.partner.id]: '请选择客户' }, side.line),
-  body: (record) => ({ ...record, ...statementTotals(side.line, record.Details ?? []) }),
+  body(record) {
+    const lines = (record.Details ?? []).map((line) => ({ ...line, ...side.line.settles?.(line) }))
+    return { ...record, Details: lines, ...statementTotals(side.line, lines) }
+  },
   reversal: side.reversal,
 })
 
@@ -115,6 +120,36 @@ export async function newLines(
     .filter((row) => !charged.includes(row.rowId))
     .map((row) => {
       const added = statementLine(row, line, made, currencies)
-      return { ...added, ...adds(row, added, made) }
+      return {
+        ...added,
+        ...goodsOf(partner, { id, nick: row[`${partner.of}Nick`] }),
+        ...adds(row, added, made),
+      }
     })
+}
+
+type Partner = StatementSide['partner']
+
+/** Whose goods a line charges, under the names that its stock bill has for him. */
+const goodsOf = ({ of }: Partner, { id, nick }: { id: unknown; nick: unknown }): Row => ({
+  [of]: id,
+  [`${of}Nick`]: nick,
+})
+
+/** Whether another partner is to be charged with the goods on the lines: when they aren't his, the user is asked. */
+export async function isMeant(
+  { partner }: StatementSide,
+  made: DocumentRecord,
+  chosen: Parameters<IsMeant>[0],
+): Promise<boolean> {
+  // a line that doesn't say it has the goods of the partner until now
+  const present = goodsOf(partner, { id: made[partner.id], nick: made[partner.nick] })
+  const lines = (made.Details ?? []).map((line) => (line[partner.of] ? line : { ...line, ...present }))
+  const others = lines.filter((line) => line[partner.of] !== chosen.id)
+  if (!others.length) return true
+  const names = [...new Set(others.map((line) => line[`${partner.of}Nick`]))].join('、')
+  const text = `明细是「${names}」的货物，将与「${chosen.nick}」结算`
+  if (!(await ask({ title: '确定更换吗？', text }))) return false
+  made.Details = lines
+  return true
 }

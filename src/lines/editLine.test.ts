@@ -6,6 +6,7 @@ import { editLine } from './editLine'
 import { purchaseApply } from './kinds/purchaseApply'
 import { quotation } from './kinds/quotation'
 import { salesOrder } from './kinds/salesOrder'
+import { purchaseStatement, salesStatement } from './kinds/statement'
 import { rowsOf, type LineKind } from './lineKind'
 
 const length = '11111111-aaaa-bbbb-cccc-000000000001'
@@ -119,6 +120,27 @@ test.each<[name: string, kind: LineKind, before: Row, edits: [string, unknown][]
       ['_Quantity', 3],
     ],
     { _MQuantity: 3, _Price: 100 },
+  ],
+  [
+    'a charged price, which leaves no fractions of a cent',
+    purchaseStatement,
+    { _Quantity: 7, _MQuantity: 7 },
+    [['_Price', 3.3331]],
+    { _Price: 3.3331, _Amount: 23.33, _Total: 26.36, _Tax: 3.03, _InvoiceAmount: 26.36, _OriTotal: 26.36 },
+  ],
+  [
+    'a tax that the invoice rounds in another way',
+    salesStatement,
+    { _Amount: 200, _Total: 226, _Tax: 26, _OriAmount: 1400, _OriTotal: 1582, _ExRate: 7 },
+    [['_Tax', 25.99]],
+    { _Price: 100, _Amount: 200, _Total: 225.99, _Tax: 25.99, _OriTotal: 1581.93, _OriTax: 181.93 },
+  ],
+  [
+    'a total in a currency of thousandths',
+    salesStatement,
+    { _DecimalDigits: 3 },
+    [['_Total', 1.2346]],
+    { _Amount: 1.093, _Total: 1.235, _Tax: 0.142 },
   ],
 ])('an edit: %s', async (name, kind, before, edits, after) => {
   const line = open(kind, before)

@@ -76,8 +76,8 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
     else
       follow(async () => {
         const counted = counts ? await unitValues({ ...line, ...changes }, names, attributes) : {}
-        if (!kind.follows)
-          return {
+        if (!kind.follows) {
+          const followed = {
             ...changes,
             ...(prices &&
               linePrice(line, fieldName, changes[fieldName], {
@@ -88,6 +88,8 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
               })),
             ...counted,
           }
+          return { ...followed, ...kind.settles?.({ ...line, ...followed }, fieldName) }
+        }
         const worth =
           fieldName === names.unit ? await unitWorth(line, changes[fieldName], names, attributes) : 1
         return { ...changes, ...counted, ...kind.follows({ ...line, ...changes, ...counted }, worth) }

@@ -1,5 +1,6 @@
 import type { DataFormItem } from '@/component/data-form/formItem'
 import type { Choice } from '@/component/data-select/choice'
+import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { genUnitRow, type UnitFields, type UnitOption } from '@/utils/units'
 
@@ -21,6 +22,8 @@ export interface LineRow extends Omit<DataFormItem, 'required'> {
   located?: (lot: Row | undefined, line: Row) => Row
   /** It is there only while the line says so. */
   shown?: (line: Row) => boolean
+  /** The field that has its decimals. */
+  digits?: string
   /** Its options are the line's units. */
   ofUnits?: true
   /** For "units": the row in which its unit is chosen, which stands beside the number. */
@@ -50,6 +53,8 @@ export interface LineKind {
    * holds so many of the old one.
    */
   follows?: (line: Row, worth?: number) => Row
+  /** What its amounts come to in the end, after an edit of that field, or on other terms. */
+  settles?: (line: Row, edited?: string) => Row
   /** What the server knows about an open line. */
   asks?: (line: Row) => Promise<Row>
   /** Further fields of a new line, by its material. */
@@ -93,6 +98,7 @@ export function rowsOf({ prefix, rows }: LineKind, line: Row, place: Place, isFu
       options: genUnitRow(prefix, units, undefined, undefined).options as readonly Choice[],
     }),
     ...(row.units && { units: whole(row.units), mapData: units }),
+    ...(row.digits && { inputProps: { digits: readNumber(line[whole(row.digits)] ?? 2) } }),
     ...(row.beside && { inputProps: { ...row.inputProps, canChange: formRow(row.beside) } }),
   })
   return rows

@@ -63,7 +63,7 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
       ...line,
       ...prefixed(prefix, values),
     }
-    return { ...priced, ...kind.follows?.(priced) }
+    return { ...priced, ...kind.follows?.(priced), ...kind.settles?.(priced) }
   })
 }
 

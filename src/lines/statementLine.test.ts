@@ -76,6 +76,19 @@ test.each<[name: string, row: Row, line: Row, conversion?: number, statement?: R
     { TaxPrice: 45.254, Total: 45.25, InvoiceAmount: 45.25 },
   ],
   [
+    'fractions of a cent',
+    {
+      Quantity: 7,
+      MQuantity: 7,
+      Price: 1,
+      TaxPrice: 1.0007,
+      TaxRate: 0,
+      OriPrice: 1.0007,
+      OriTaxPrice: 1.0007,
+    },
+    { TaxPrice: 1.0007, Amount: 7, Total: 7, Tax: 0, InvoiceAmount: 7 },
+  ],
+  [
     'no prices',
     { Price: null, TaxPrice: null, OriAmount: null, OriTotalAmount: null },
     { Price: 0, TaxPrice: 0, Total: 0, InvoiceAmount: 0, OriTotal: 0 },

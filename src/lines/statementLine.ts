@@ -1,5 +1,5 @@
 import type { Currency } from '@/store'
-import { formatNum, readNumber } from '@/utils/numbers'
+import { floatAdd, floatSub, formatNum, readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
 import type { LineKind } from './lineKind'
 import { repriceLines } from './repriceLines'
@@ -46,7 +46,7 @@ export function statementLine(
   }
   const values = {
     ...Object.fromEntries(Object.entries(fields).map(([own, of]) => [own, row[`StockBillEntry${of}`]])),
-    ...openValues(row, known?.DecimalDigits ?? 2, readNumber(statement[`${header}_DecimalDigits`])),
+    ...openValues(row),
     Currency: currency,
     ExRate: rate,
     StockBill: row.StockBillId,
@@ -66,15 +66,13 @@ export function statementLine(
   })
 
   const keepsPrices = currency === statement[`${header}_Currency`]
-  if (keepsPrices && rate === readNumber(statement[`${header}_ExRate`])) return line
-  return repriceLines({ ...kind, keepsPrices }, { Details: [line] }, statement)[0]!
+  const isSame = keepsPrices && rate === readNumber(statement[`${header}_ExRate`])
+  const made = isSame ? line : repriceLines({ ...kind, keepsPrices }, { Details: [line] }, statement)[0]!
+  return { ...made, ...owed(prefix, made, currencies) }
 }
 
-/**
- * Quantity and prices of what is still open. Prices stay as they are on the bill; amounts get the decimals of the
- * material's prices, but never fewer than money has.
- */
-function openValues(row: Row, digits: number, baseDigits: number): Record<string, number> {
+/** Quantity and prices of what is still open. Prices stay as they are on the bill. */
+function openValues(row: Row): Record<string, number> {
   const read = (ending: string) => readNumber(row[`StockBillEntry${ending}`])
   const [whole, billed] = [read('Quantity'), read('InvoiceQuantity')]
   const quantity = formatNum(whole - billed)
@@ -84,30 +82,47 @@ function openValues(row: Row, digits: number, baseDigits: number): Record<string
     return Math.abs(exact - read(ending)) < 0.001 ? exact : read(ending)
   }
   const [price, taxPrice] = [untaxed('Price', 'TaxPrice'), read('TaxPrice')]
-  const [amount, total] = [price * quantity, taxPrice * quantity]
   // what nobody has charged yet is worth what the bill says in all
   const base = (price: number, all: string) => (billed || !whole ? price : read(all) / whole)
   const oriPrice = base(untaxed('OriPrice', 'OriTaxPrice'), 'OriAmount')
   const oriTaxPrice = base(read('OriTaxPrice'), 'OriTotalAmount')
-  const oriAmount = formatNum(oriPrice * quantity, baseDigits)
-  const oriTotal = formatNum(oriTaxPrice * quantity, baseDigits)
-
-  const decimals = Math.max(read('MaterialPriceScale'), digits)
   return {
     Quantity: quantity,
     MQuantity: whole && formatNum((quantity * read('MQuantity')) / whole),
     Price: price,
     TaxPrice: taxPrice,
-    Amount: formatNum(amount, decimals),
-    Total: formatNum(total, decimals),
-    Tax: formatNum(formatNum(total, 2) - formatNum(amount, 2), digits),
-    InvoiceAmount: formatNum(total, digits),
+    Amount: price * quantity,
+    Total: taxPrice * quantity,
     OriPrice: oriPrice,
     OriTaxPrice: oriTaxPrice,
-    OriAmount: oriAmount,
-    OriTotal: oriTotal,
-    OriTax: formatNum(oriTotal - oriAmount, baseDigits),
+    OriAmount: oriPrice * quantity,
+    OriTotal: oriTaxPrice * quantity,
   }
+}
+
+/**
+ * What a line charges, in whole cents, or what its currency has for them. The tax is what lies between amount and
+ * total; where it was `typed`, the total follows.
+ */
+export function owed(prefix: string, line: Row, currencies: readonly Currency[], typed?: string): Row {
+  const read = (ending: string) => readNumber(line[`${prefix}_${ending}`])
+  const known = currencies.find(({ value }) => value === line[`${prefix}_Currency`])
+  const digits = known?.DecimalDigits ?? readNumber(line[`${prefix}_DecimalDigits`] ?? 2)
+  const baseDigits = currencies.find(({ StandardCoin }) => StandardCoin)?.DecimalDigits ?? 2
+  const tax = typed === `${prefix}_Tax` ? read('Tax') : undefined
+
+  const sums = (of: '' | 'Ori', digits: number, tax?: number) => {
+    const amount = formatNum(read(`${of}Amount`), digits)
+    const total = formatNum(tax === undefined ? read(`${of}Total`) : amount + tax, digits)
+    return { [`${of}Amount`]: amount, [`${of}Total`]: total, [`${of}Tax`]: floatSub(total, amount) }
+  }
+  const own = sums('', digits, tax)
+  return prefixed(prefix, {
+    DecimalDigits: digits,
+    ...own,
+    InvoiceAmount: own.Total,
+    ...sums('Ori', baseDigits, tax && tax * (read('ExRate') || 1)),
+  })
 }
 
 /** The unit of a line stays as it is on the bill: how many main units it holds follows from the quantities. */
@@ -124,7 +139,7 @@ export function withOwnUnit({ prefix }: LineKind, line: Row): Row {
 /** What the lines of a statement come to, as its header says it. */
 export function statementTotals({ prefix, header }: LineKind, lines: readonly Row[]): Row {
   const sum = (ending: string) =>
-    lines.reduce((total, line) => total + readNumber(line[`${prefix}_${ending}`]), 0)
+    lines.reduce((total, line) => floatAdd(total, line[`${prefix}_${ending}`]), 0)
   return {
     [`${header}_Total`]: sum('Total'),
     [`${header}_OriTotal`]: sum('OriTotal'),

@@ -72,6 +72,12 @@ export function showNumber(value: unknown, digits: unknown, style: NumberStyle):
 }
 const threeDecimals = new Intl.NumberFormat('en-US', { maximumFractionDigits: 3 })
 
+/** The decimals that a price needs: four, and below 1, where a part may cost 0.00065, four digits that count. */
+export function neededDigits(price: unknown): number {
+  const size = Math.abs(readNumber(price))
+  return size && size < 1 ? Math.min(3 - Math.floor(Math.log10(size)), 8) : 4
+}
+
 /** A value as text, a number without the digits that arithmetic leaves: 0.30000000000000004 is 0.3. */
 export const valueText = (value: unknown): string =>
   typeof value === 'number' ? showNumber(value, 8, 'plain') : String(value ?? '')

@@ -1,6 +1,6 @@
 import type { Card, Cell } from '../info-card/card'
 import type { DetailLineField, DetailLook } from '@/config/details'
-import { showNumber, valueText } from '@/utils/numbers'
+import { neededDigits, showNumber, valueText } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { lineRunState } from '@/utils/status'
 
@@ -53,14 +53,18 @@ function gridCard(table: DetailLineField[]): Card {
   }
 }
 
-/** Without a word about them a line shows as many as people write. */
-const decimals = (digits: string | number, line: Row) =>
-  typeof digits === 'number' ? digits : (line[digits] ?? 8)
+/** The decimals of a value, where the table speaks of them. Without a word on its line it has as many as people write. */
+const decimals = ({ digits, price }: DetailLineField, line: Row, value: unknown) => {
+  if (price) return neededDigits(value)
+  return typeof digits === 'string' ? (line[digits] ?? 8) : digits
+}
 
 /** The values of an entry with its unit; a missing first one is 0. */
-function figure({ value, digits, separator = '', unit, rateIcon = '' }: DetailLineField, line: Row) {
+function figure(entry: DetailLineField, line: Row) {
+  const { value, separator = '', unit, rateIcon = '' } = entry
   const texts = [value].flat().map((field, i) => {
-    if (digits) return showNumber(line[field], decimals(digits, line), 'full')
+    const digits = decimals(entry, line, line[field])
+    if (digits !== undefined) return showNumber(line[field], digits, 'full')
     return valueText(line[field] || (i ? '' : 0))
   })
   return texts.join(separator) + String((unit && line[unit]) || '') + rateIcon
@@ -81,7 +85,7 @@ function labelCard(table: DetailLineField[], look: DetailLook): Card {
 }
 
 function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
-  const { type, label, value, digits, rateIcon, empty, icon, btn, status } = entry
+  const { type, label, value, rateIcon, empty, icon, btn, status } = entry
   if (type === 'boolean') return []
   const fields = [value].flat()
   const color = entry.color ?? (entry.light && '#007aff')
@@ -103,7 +107,7 @@ function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
           ? day(line[field])
           : type === 'dateArr'
             ? `${day(line[field])} ~ ${day(line[fields[1]!])}`
-            : number(line[field], digits !== undefined && { digits: decimals(digits, line) }, look),
+            : number(line[field], decimals(entry, line, line[field]), look),
     }
   })
   Object.assign(cells.at(-1)!, { suffix: rateIcon, empty: empty ?? (rateIcon && '0') })
@@ -116,9 +120,9 @@ function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
 const day = (date: unknown) => String(date ?? '').slice(0, 10)
 
 /** A value as the area writes it: only what has decimals of its own is rounded. */
-function number(value: unknown, rounded: false | { digits: unknown }, look: DetailLook): string {
+function number(value: unknown, digits: unknown, look: DetailLook): string {
   const isNumber = typeof value === 'number' || (look.textNumbers && Number.isFinite(Number(value)))
-  if (rounded && value && isNumber)
-    return showNumber(value, rounded.digits, look.plainNumbers ? 'plain' : 'short')
+  if (digits !== undefined && value && isNumber)
+    return showNumber(value, digits, look.plainNumbers ? 'plain' : 'short')
   return valueText(value || (value === 0 && !look.plainNumbers ? 0 : ''))
 }

@@ -2,7 +2,7 @@ import { mayCome } from '@/api/lists'
 import { baseCurrency } from '@/config/currencies'
 import { store, type FieldName } from '@/store'
 import { attrChips, type AttrChip } from '@/utils/attrChips'
-import { floatSub, showNumber, valueText, type NumberStyle } from '@/utils/numbers'
+import { floatSub, neededDigits, showNumber, valueText, type NumberStyle } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { documentStatus, statusColors } from '@/utils/status'
 
@@ -132,16 +132,14 @@ export function drawCell(cell: Cell, row: Row): Piece | undefined {
 function valueOf({ text, field = '', or, minus, digits }: Cell, row: Row): unknown {
   if (text) {
     const found = text(row)
-    return typeof found === 'number' && digits === undefined ? shortened(found) : String(found)
+    return typeof found === 'number' && digits === undefined
+      ? showNumber(found, neededDigits(found), 'plain')
+      : String(found)
   }
   if (minus) return valueText(floatSub(row[field as string], row[minus]))
   const value = typeof field === 'string' ? row[field] : filled(field.map((name) => row[name]))
   return value || !or ? value : row[or]
 }
-
-/** Four decimals are enough; below 1, where a part may cost 0.00065, four digits that count. */
-const shortened = (number: number) =>
-  Math.abs(number) < 1 ? showNumber(number.toPrecision(4), 8, 'plain') : showNumber(number, 4, 'plain')
 
 function textOf(value: unknown, cell: Cell, row: Row): string {
   const { tag, currency, unit, suffix = '' } = cell

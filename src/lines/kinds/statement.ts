@@ -1,6 +1,8 @@
+import { store } from '@/store'
 import { readNumber } from '@/utils/numbers'
 import type { LineKind, LineRow } from '../lineKind'
-import { amount, full, money, number, positive, price, tax, taxPrice, taxRate, total } from '../rows'
+import { full, number, positive, price, taxPrice, taxRate } from '../rows'
+import { owed } from '../statementLine'
 
 const shown = (label: string, fieldName: string, digits?: number): LineRow => ({
   label,
@@ -8,6 +10,9 @@ const shown = (label: string, fieldName: string, digits?: number): LineRow => ({
   type: 'disabletext',
   inputProps: { digits },
 })
+
+const money = (label: string, fieldName: string) =>
+  number(label, fieldName, { prices: true, digits: '_DecimalDigits' })
 
 /** Goods that came back are charged with quantities below 0. */
 const signed: LineRow['rules'] = [
@@ -20,6 +25,7 @@ const statement = (header: string): LineKind => ({
   prefix: `${header}Entry`,
   header,
   invoiced: true,
+  settles: (line, edited) => owed(`${header}Entry`, line, store.currencyList, edited),
   rows: [
     shown('源单数量', 'StockBillEntryQuantity'),
     number('本次对账数量', '_Quantity', {
@@ -33,10 +39,10 @@ const statement = (header: string): LineKind => ({
     ...full(
       taxRate,
       { ...taxPrice, rules: positive('请填写有效的含税单价') },
-      amount,
-      tax,
-      total,
-      money('开票金额', '_InvoiceAmount', { prices: true }),
+      money('未税金额', '_Amount'),
+      money('税额', '_Tax'),
+      money('价税合计', '_Total'),
+      money('开票金额', '_InvoiceAmount'),
       shown('价税合计(本位币)', '_OriTotal', 2),
       shown('金额(本位币)', '_OriAmount', 2),
       shown('税额 (本位币)', '_OriTax', 2),
