@@ -123,7 +123,9 @@ const journal = derived((book): Row[] => {
       Cash_DateTime: document[`${name}_DateTime`],
       Cash_Status: document[`${name}_Status`],
       CashEntry_Direction: 1,
-      CashEntry_Amount: money[1],
+      // yuan that settle a debt in dollars are as many as were paid
+      CashEntry_Amount:
+        (line[`${name}Entry_Currency`] === currencies.cny && Number(line[`${name}Entry_Amount`])) || money[1],
       CashEntry_Remark: line.Remark || document.Remark || '',
     }),
   )

@@ -110,7 +110,6 @@ export const receipt: WriteOffSide = {
   kind: kinds.receipt,
   entry: 'ReceiptEntry',
   wait: 'OrderWaitReceiptAmount',
-  openDigits: 2,
   amountIsText: true,
   words: { pays: '收款', paid: '实收', advance: '预收', owed: '应收' },
   types: { advance: { Receipt_Type: -1 }, usual: { Receipt_Type: 1 } },
@@ -236,7 +235,7 @@ export async function takeSources(
     ...(partner !== present && (await ownCurrencyTerms(side.kind.prefix, other?.currency, true))),
     ...side.types[from === 'order' ? 'advance' : 'usual'],
     ...(!record.F_Id && { Create_Time: getShijian() }),
-    Details: [...lines, ...newLines(side, source, rows, lines)],
+    Details: [...lines, ...newLines(side, source, rows, lines, await baseList('currencyList'))],
   })
 }
 

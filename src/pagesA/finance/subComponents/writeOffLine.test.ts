@@ -3,30 +3,34 @@ import { expect, test } from 'vitest'
 import { changeVuex } from '@/store'
 import type { Currency } from '@/store/baseData'
 import { payment, receipt, takeSources } from './writeOff'
-import { emptyLine, lineOf, newLines, paidIn, settled } from './writeOffLine'
+import { emptyLine, lineOf, newLines, paidIn, rateOf, settled } from './writeOffLine'
 
-const currency = (value: string, ExRate: number) => ({ value, label: value, ExRate }) as Currency
-const [yuan, dollar] = [currency('CNY', 1), currency('USD', 7.1)]
-const currencies = [yuan, dollar]
+const currency = (value: string, ExRate: number, DecimalDigits?: number) =>
+  ({ value, label: value, ExRate, DecimalDigits }) as Currency
+const [yuan, dollar] = [currency('CNY', 1), currency('USD', 7.1385)]
+const currencies = [yuan, dollar, currency('KWD', 23.2915, 3)]
 
-test('a line asks for what earlier documents have left, in the decimals of its source', () => {
-  const open = (side: typeof payment, total: number, paid: number, digits?: number) => {
+test('a line asks for what earlier documents have left, in the decimals of its currency', () => {
+  const open = (side: typeof payment, total: number, paid: number, digits?: number, currency = 'CNY') => {
     const row = { OrderTotal: total, [side.voucher.paid]: paid, OrderDecimalDigits: digits }
-    return lineOf(side, side.voucher, row)[`${side.entry}_VerifyAmount`]
+    const line = lineOf(side, side.voucher, { ...row, OrderCurrency: currency }, currencies)
+    return line[`${side.entry}_VerifyAmount`]
   }
   expect([
     open(payment, 100.005, 0, 2),
     open(payment, 10, 2.5, 0),
     open(payment, 99.6, 0),
-    open(receipt, 50, 4.105, 0),
+    open(receipt, 100, 33.335, 2),
     open(receipt, 100, 33.335, 3),
-  ]).toEqual([100, 8, 99.6, 45.89, 66.66])
+    // whatever its document says
+    open(receipt, 100, 33.335, 2, 'KWD'),
+  ]).toEqual([100, 8, 99.6, 66.66, 66.665, 66.665])
 })
 
 test('a source comes in once, whichever way it is chosen again', () => {
   const [a, b] = [{ SalesOrder_Name: 'A' }, { SalesOrder_Name: 'B' }]
-  const lines = [emptyLine(receipt), ...newLines(receipt, receipt.order, [a], [])]
-  const added = newLines(receipt, receipt.order, [a, b, b], lines)
+  const lines = [emptyLine(receipt), ...newLines(receipt, receipt.order, [a], [], [])]
+  const added = newLines(receipt, receipt.order, [a, b, b], lines, [])
   expect(added.map((line) => line.ReceiptEntry_OrderName)).toEqual(['B'])
 })
 
@@ -57,7 +61,7 @@ test('sources come in behind the lines that are there, but for those of another 
   ] as const) {
     record.Details = []
     await take(voucher('2', partner))
-    const Payment_ExRate = currency === 'USD' ? 7.1 : 1
+    const Payment_ExRate = currency === 'USD' ? 7.1385 : 1
     expect(record).toMatchObject({
       ...{ Payment_Supplier: partner, SupplierNick: partner },
       ...{ Payment_Currency: currency, Payment_ExRate },
@@ -65,39 +69,45 @@ test('sources come in behind the lines that are there, but for those of another 
   }
 })
 
-test('what is paid settles the debt at the rates of both currencies', () => {
-  const line = (owed: string, paid: string, amount: unknown, discount: unknown) => ({
-    PaymentEntry_OriCurrency: owed,
-    PaymentEntry_Currency: paid,
-    PaymentEntry_ReceiveAmount: amount,
-    PaymentEntry_DctAmount: discount,
-  })
-  const cases: [ReturnType<typeof line>, written: number, amount: number][] = [
-    [line('CNY', 'CNY', 100, 5), 105, 100],
-    [line('CNY', 'CNY', 33.3, '0.05'), 33.35, 33.3],
-    [line('CNY', 'USD', 100, 0), 100, 14.08],
-    [line('USD', 'USD', 1000, 0), 1000, 1000],
-    [line('USD', 'CNY', 1000, 0), 1000, 7100],
-    [line('CNY', 'CNY', '', 5), 5, 0],
-  ]
-  for (const [before, written, amount] of cases)
-    expect(settled(payment, before, currencies)).toMatchObject({
-      PaymentEntry_VerifyAmount: written,
-      PaymentEntry_OriVerifyAmount: written,
-      PaymentEntry_OriAmount: written,
-      PaymentEntry_Amount: amount,
-    })
+/** Of a debt: what is chosen and typed for its line one after the other. */
+test.each<[owed: string, steps: (Currency | number)[], paid: number, rate?: number, inverse?: string]>([
+  ['CNY', [100], 100],
+  ['KWD', [33.335], 33.335],
+  ['USD', [yuan, 1000], 7138.5, 0.140085, '7.1385'],
+  ['USD', [1000, yuan], 7138.5, 0.140085, '7.1385'],
+  ['USD', [60, yuan, 0, 0.01, 1000], 7138.5, 0.140085, '7.1385'],
+  ['CNY', [100, dollar, 300], 42.03, 7.1385, '0.1401'],
+  ['KWD', [100, dollar], 326.28, 0.306487, '3.2628'],
+  ['USD', [60, yuan, dollar], 60, 1, '1.0000'],
+  ['USD', [60, yuan, dollar, 70], 70, 1, '1.0000'],
+])('a line that owes %s after %j is paid with %d', (owed, steps, paid, rate, inverse) => {
+  const line = lineOf(payment, payment.voucher, { OrderCurrency: owed }, currencies)
+  for (const step of steps) {
+    const typed = { ...line, PaymentEntry_ReceiveAmount: step }
+    const isAmount = typeof step === 'number'
+    const changes = isAmount
+      ? settled(payment, typed, rateOf(payment, line))
+      : paidIn(payment, line, step, currencies)
+    Object.assign(line, changes)
+  }
+  expect(line.PaymentEntry_Amount).toBe(paid)
+  if (rate) expect(line.PaymentEntry_OriExRate).toBeCloseTo(rate, 5)
+  expect(line.PaymentEntry_ExRate).toBe(inverse)
 })
 
-test('a currency that is chosen for a line brings its rate; one without a rate counts as the base currency', () => {
-  const line = { ReceiptEntry_OriCurrency: 'CNY', ReceiptEntry_ReceiveAmount: 100 }
-  expect(paidIn(receipt, line, dollar, currencies)).toEqual({
-    ReceiptEntry_Currency: 'USD',
-    ReceiptEntry_CurrencyNick: 'USD',
-    ReceiptEntry_ExRate: '0.1408',
-    ReceiptEntry_OriExRate: 7.1,
-    ReceiptEntry_Amount: '14.08',
+test('a line that says another rate than its amounts keeps that of the amounts', () => {
+  const line = {
+    ReceiptEntry_OriCurrency: 'USD',
+    ReceiptEntry_Currency: 'CNY',
+    ReceiptEntry_OriExRate: 7,
+    ReceiptEntry_ReceiveAmount: 100,
+    ReceiptEntry_Amount: '720.00',
+  }
+  const typed = { ...line, ReceiptEntry_ReceiveAmount: 50, ReceiptEntry_DctAmount: '0.05' }
+  expect(settled(receipt, typed, rateOf(receipt, line))).toMatchObject({
+    ReceiptEntry_Amount: 360,
+    ReceiptEntry_VerifyAmount: 50.05,
+    ReceiptEntry_OriVerifyAmount: 50.05,
+    ReceiptEntry_OriAmount: 50.05,
   })
-  const unrated = paidIn(payment, { PaymentEntry_ReceiveAmount: 100 }, currency('X', 0), [])
-  expect([unrated.PaymentEntry_Amount, unrated.PaymentEntry_OriExRate]).toEqual([100, 1])
 })

@@ -1,6 +1,6 @@
 import { baseCurrency } from '@/config/currencies'
 import type { Currency } from '@/store/baseData'
-import { floatAdd, floatMul, formatNum, readNumber } from '@/utils/numbers'
+import { floatAdd, formatNum, readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
 
 // A line of a payment or a receipt writes off one source: a voucher, or an order that is paid in advance.
@@ -34,8 +34,6 @@ export interface LineSide {
   entry: 'PaymentEntry' | 'ReceiptEntry'
   /** The ending of the field that has what was open of the source. */
   wait: 'OrderWaitPaymentAmount' | 'OrderWaitReceiptAmount'
-  /** The decimals of open amounts, whatever those of the source. */
-  openDigits?: number
   /** The amount in a currency that was just chosen is a text with its two decimals. */
   amountIsText?: true
 }
@@ -45,14 +43,14 @@ const named = ({ entry }: LineSide, fields: Row): Row => prefixed(entry, fields)
 const all = (endings: readonly string[], value: unknown): Row =>
   Object.fromEntries(endings.map((ending) => [ending, value]))
 
+type Currencies = readonly Currency[]
+const entryOf = (currencies: Currencies, id: unknown) => currencies.find(({ value }) => value === id)
+
 /** The line that pays all that is open of a source. */
-export function lineOf(side: LineSide, source: Source, row: Row): Row {
-  // a source without decimals has those of money
-  const digits = row[source.digits] ?? 2
-  const open = formatNum(
-    readNumber(row[source.total]) - readNumber(row[source.paid]),
-    side.openDigits ?? readNumber(digits),
-  )
+export function lineOf(side: LineSide, source: Source, row: Row, currencies: Currencies): Row {
+  // some documents say the decimals of the base currency, whatever they are in
+  const digits = entryOf(currencies, row[source.currency])?.DecimalDigits ?? row[source.digits] ?? 2
+  const open = formatNum(readNumber(row[source.total]) - readNumber(row[source.paid]), readNumber(digits))
   const more = Object.entries(source.more ?? {}).map(([ending, field]) => [ending, row[field] || ''])
   return {
     ...named(side, {
@@ -77,11 +75,17 @@ export function lineOf(side: LineSide, source: Source, row: Row): Row {
 }
 
 /** The lines of those sources that the document hasn't written off yet: each one once. */
-export function newLines(side: LineSide, source: Source, rows: readonly Row[], lines: readonly Row[]): Row[] {
+export function newLines(
+  side: LineSide,
+  source: Source,
+  rows: readonly Row[],
+  lines: readonly Row[],
+  currencies: Currencies,
+): Row[] {
   const number = `${side.entry}_OrderName`
   const known = new Set(lines.map((line) => line[number]))
   return rows
-    .map((row) => lineOf(side, source, row))
+    .map((row) => lineOf(side, source, row, currencies))
     .filter((line) => !known.has(line[number]) && known.add(line[number]))
 }
 
@@ -101,40 +105,38 @@ export const emptyLine = (side: LineSide): Row => ({
   rowId: '',
 })
 
-/** What follows from the amount that is paid and the discount. */
-export function settled(side: LineSide, line: Row, currencies: readonly Currency[]): Row {
+/** How much of the debt one of the currency settles in which a line is paid. */
+export function rateOf({ entry }: LineSide, line: Row): number {
+  const of = (ending: string) => line[`${entry}_${ending}`]
+  if (of('Currency') === of('OriCurrency')) return 1
+  const [settled, paid] = [readNumber(of('ReceiveAmount')), readNumber(of('Amount'))]
+  const rate = readNumber(of('OriExRate')) || 1
+  // where it is the rate of the amounts it is more exact than they are
+  return !settled || !paid || formatNum(settled / rate, 2) === paid ? rate : settled / paid
+}
+
+/** What follows from the amount that is settled and the discount, at the `rate` that the line has had. */
+export function settled(side: LineSide, line: Row, rate: number): Row {
   const of = (ending: string) => line[`${side.entry}_${ending}`]
-  const paid = readNumber(of('ReceiveAmount'))
+  const amount = readNumber(of('ReceiveAmount'))
   return named(side, {
-    ReceiveAmount: paid,
-    ...all(['VerifyAmount', 'OriVerifyAmount', 'OriAmount'], floatAdd(paid, readNumber(of('DctAmount')))),
-    Amount: exchanged(paid, of('OriCurrency'), of('Currency'), currencies, of('OriExRate')),
+    ReceiveAmount: amount,
+    ...all(['VerifyAmount', 'OriVerifyAmount', 'OriAmount'], floatAdd(amount, readNumber(of('DctAmount')))),
+    Amount: of('Currency') === of('OriCurrency') ? amount : formatNum(amount / rate, 2),
   })
 }
 
-/** The line in another currency than its source is owed in. */
-export function paidIn(side: LineSide, line: Row, currency: Currency, currencies: readonly Currency[]): Row {
-  const rate = readNumber(currency.ExRate) || 1
-  const from = line[`${side.entry}_OriCurrency`]
-  const amount = exchanged(line[`${side.entry}_ReceiveAmount`], from, currency.value, currencies, rate)
+/** The line paid in another currency, at the present rate between that and the one that it is owed in. */
+export function paidIn(side: LineSide, line: Row, currency: Currency, currencies: Currencies): Row {
+  const { [`${side.entry}_OriCurrency`]: owed, [`${side.entry}_ReceiveAmount`]: amount } = line
+  const exRate = (id: unknown) => readNumber(entryOf(currencies, id)?.ExRate) || 1
+  const rate = exRate(currency.value) / exRate(owed)
+  const paid = formatNum(readNumber(amount) / rate, 2)
   return named(side, {
     Currency: currency.value,
     CurrencyNick: currency.label,
     ExRate: formatNum(1 / rate, 4, 'round', false),
     OriExRate: rate,
-    Amount: side.amountIsText ? amount.toFixed(2) : amount,
+    Amount: currency.value === owed ? amount : side.amountIsText ? paid.toFixed(2) : paid,
   })
-}
-
-/** An amount in another currency, by the list of currencies; `rate` is what the line says of the other one. */
-function exchanged(
-  amount: unknown,
-  from: unknown,
-  to: unknown,
-  currencies: readonly Currency[],
-  rate: unknown,
-) {
-  if (from === to) return formatNum(amount, 2)
-  const rateOf = (id: unknown) => readNumber(currencies.find(({ value }) => value === id)?.ExRate)
-  return formatNum(floatMul(amount, rateOf(from) || 1) / (rateOf(to) || readNumber(rate) || 1), 2)
 }
