@@ -17,7 +17,11 @@ test('what was made is reported once, and waits for the warehouse; a finished pr
     storage: await loggedIn(),
     address: '/pagesA/manufacture/manage/list',
   })
-  const type = (label: string, text: string) => row(page, label).getByRole('textbox').fill(text)
+  async function type(label: string, text: string) {
+    const field = row(page, label).getByRole('textbox')
+    await field.click()
+    await field.fill(text)
+  }
   const made = row(page, '实做数').getByRole('textbox')
   await search(page, 'SC-005')
 
@@ -31,6 +35,7 @@ test('what was made is reported once, and waits for the warehouse; a finished pr
   await type('实做数', '25')
   await type('合格数', '24')
   await type('批号', 'P-7/A')
+  expect(await row(page, '报废数量').getByRole('textbox').inputValue()).toBe('1')
 
   // the server has it, but nobody knows
   await loseAnswer(page, 'Closure/Add')
@@ -47,8 +52,13 @@ test('what was made is reported once, and waits for the warehouse; a finished pr
   expect(await row(page, '批号').getByRole('textbox').inputValue()).toBe('P-7/A')
   await row(page, '开工时间').getByText('请选择').click()
   await page.locator('.van-picker__confirm:visible').click()
+  await next('GetListContainsMaterial', 'delay', { ms: 2000 })
   await tap(page, '确定')
   await page.getByText('操作成功').waitFor()
+  // the list has yet to reload
+  await choose(page, '完工汇报')
+  expect(await made.inputValue()).toBe('')
+  await page.getByLabel('关闭').click()
   const reports = (await ask('stand-in/log')).filter(({ address }: Row) =>
     /Closure.Add/.test(String(address)),
   )

@@ -60,7 +60,11 @@ export const products = derived((book): Row[] => {
         AssignProductMaterialQualifiedQuantity: good.get(product.F_Id) ?? 0,
         AssignProductMaterialInPutQuantity: inStock.done,
         AssignMaterialInPutMQuantity: inStock.doneMain,
-        AssignProductMaterialInventoryQuantity: names.AssignProduct_MaterialInventoryQuantity,
+        AssignProductMaterialInventoryQuantity: progress(
+          product,
+          'AssignProduct',
+          names.AssignProduct_MaterialInventoryQuantity,
+        ).done,
         AssignProductStartTime: product.AssignProduct_StartTime,
         AssignProductDeadline: product.AssignProduct_Deadline,
         // what lists are sorted by

@@ -25,6 +25,8 @@ export interface DataFormItem {
     placeholder?: string
     /** Most decimals; "disabletext" shows exactly so many. */
     digits?: number
+    /** For "number": a typed 0 is a value. */
+    keepZero?: boolean
     disabled?: boolean
     readOnly?: boolean
     /** For "units": the "select" in which the unit is chosen. */

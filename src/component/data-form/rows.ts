@@ -79,7 +79,7 @@ const kinds: Partial<Record<string, RowPart>> = {
     type: item.inputProps?.disabled ? 'read' : 'number',
     text: item.inputProps?.disabled ? (record) => shownNumber(record[item.fieldName], item) : undefined,
     digits: item.inputProps?.digits,
-    noZero: true,
+    noZero: !item.inputProps?.keepZero,
     placeholder: placeholderOf(item),
   }),
   switch: (item) =>

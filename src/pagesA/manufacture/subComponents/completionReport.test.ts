@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
+import { getDiffSeconds, getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
-import { balance, completionReport, plannedReport } from './completionReport'
+import { balance, completionReport, plannedReport, startedReport } from './completionReport'
 
 type Quantities = [made: unknown, good: unknown, scrap: unknown]
 test.each<[string, Quantities, Parameters<typeof balance>[0], unknown, Quantities]>([
@@ -20,13 +21,35 @@ test.each<[string, Quantities, Parameters<typeof balance>[0], unknown, Quantitie
   expect([changed.Closure_MQuantity, changed.Closure_MQualified, changed.Closure_MScrap]).toEqual(after)
 })
 
-test('a report counts pieces of what was planned in boxes; an emptied number is missing, and 0 is not', () => {
-  const report = plannedReport({ AssignProductQuantity: 10, AssignProductMQuantity: 120 })
-  expect(report).toMatchObject({
-    Closure_AssignProductQuantity: 10,
-    Closure_MQuantity: 120,
-    Closure_BatchNo: '',
-  })
+test.each<[string, Row, unknown]>([
+  ['pieces of what was planned in boxes', { AssignProductQuantity: 10, AssignProductMQuantity: 120 }, 120],
+  ['what is left', { AssignProductMQuantity: 60, AssignProductMaterialClosureQuantity: 20 }, 40],
+  [
+    'nothing once all is reported',
+    { AssignProductMQuantity: 60, AssignProductMaterialClosureQuantity: 61 },
+    '',
+  ],
+  [
+    'what isn’t in stock, of a row that knows no more',
+    { AssignProductQuantity: 60, AssignProductMaterialInPutQuantity: 20 },
+    40,
+  ],
+])('a report proposes %s', (_, product, left) => {
+  const proposed = { Closure_MQuantity: left, Closure_MQualified: left, Closure_MScrap: 0 }
+  expect(plannedReport(product)).toMatchObject(proposed)
+  expect(startedReport(product)).toMatchObject(proposed)
+})
+
+test('what is made before its planned start has begun by now', () => {
+  const startOf = (planned: string) =>
+    String(startedReport({ AssignProductStartTime: planned }).Closure_StartDateTime)
+  expect(startOf('2020-01-02 08:00:00')).toBe('2020-01-02 08:00:00')
+  expect(startOf('')).toBe('')
+  expect(getDiffSeconds(startOf('2999-01-02 08:00:00'), getShijian())).toBeLessThan(5)
+})
+
+test('an emptied number is missing, and 0 is not', () => {
+  const report = { Closure_MQuantity: 120, Closure_MQualified: 120 }
   const fault = (own: object) => completionReport.check!({ ...report, ...own }, true)
   expect([fault({}), fault({ Closure_WorkHours: 0 })]).toEqual(['请填写工序工时', undefined])
   expect(fault({ Closure_WorkHours: 0, Closure_MQuantity: '' })).toBe('请填写实作数')

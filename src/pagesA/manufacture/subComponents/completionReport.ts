@@ -18,24 +18,45 @@ export const reportedProduct = (product: Row): Row => ({
   Closure_AssignProductQuantity: product.AssignProductQuantity,
 })
 
-/** How much of a product nobody has reported yet, in its main unit. */
-export const unreported = ({
-  AssignProductMQuantity: planned,
-  AssignProductMaterialClosureQuantity: made,
-}: Row) => floatSub(planned, made)
+/** How much of a product is planned and reported, in its main unit where the row has that. */
+export const progressOf = (product: Row) =>
+  isBlank(product.AssignProductMQuantity)
+    ? {
+        planned: product.AssignProductQuantity,
+        made: product.AssignProductMaterialInPutQuantity,
+        unit: product.AssignProductMaterialUnitNick,
+      }
+    : {
+        planned: product.AssignProductMQuantity,
+        made: product.AssignProductMaterialClosureQuantity,
+        unit: product.AssignProductMaterialMUnitNick,
+      }
+
+/** How much of it nobody has reported yet. */
+export function unreported(product: Row) {
+  const { planned, made } = progressOf(product)
+  return floatSub(planned, made)
+}
+
+/** All that is left is proposed, and as good. */
+function proposed(product: Row): Row {
+  const left = unreported(product)
+  const quantity = left > 0 ? left : ''
+  return { Closure_MQuantity: quantity, Closure_MQualified: quantity, Closure_MScrap: 0 }
+}
 
 /** What the form begins with: all that is left, made by the user himself until now. */
 export function startedReport(product: Row): Row {
-  const left = unreported(product)
   const { UserNick = '', UserId = '' } = currentUser()
+  const planned = product.AssignProductStartTime ?? ''
+  const now = getShijian()
   return {
-    Closure_MQuantity: left > 0 ? left : '',
-    Closure_MQualified: left > 0 ? left : '',
-    Closure_MScrap: 0,
+    ...proposed(product),
     Closure_Operator: UserNick,
     Closure_Biller: UserId,
-    Closure_StartDateTime: product.AssignProductStartTime ?? '',
-    Closure_CompleteDateTime: getShijian(),
+    // some are made before it was planned
+    Closure_StartDateTime: getDiffSeconds(planned, now) < 0 ? now : planned,
+    Closure_CompleteDateTime: now,
   }
 }
 
@@ -71,17 +92,12 @@ export const completionReport: DocumentOptions = {
   body: (record) => [record],
 }
 
-/** What a report takes of the product that was chosen for it: all that was planned, in the main unit, is good. */
-export function plannedReport(product: Row): Row {
-  const planned = product.AssignProductMQuantity ?? product.AssignProductQuantity
-  return {
-    ...reportedProduct(product),
-    Closure_BatchNo: product.AssignProductBatchNo ?? '',
-    Closure_MQuantity: planned,
-    Closure_MQualified: planned,
-    Closure_MScrap: 0,
-  }
-}
+/** What a report takes of the product that was chosen for it. */
+export const plannedReport = (product: Row): Row => ({
+  ...reportedProduct(product),
+  Closure_BatchNo: product.AssignProductBatchNo ?? '',
+  ...proposed(product),
+})
 
 /** What was made is what is good and what is scrap: the other quantities that follow from the one typed last. */
 export function balance(typed: 'MQuantity' | 'MQualified' | 'MScrap', value: unknown, report: Row): Row {
