@@ -140,8 +140,8 @@ test('a workshop reports what it has made; the good pieces wait for the warehous
   await page.getByPlaceholder('搜索物料').fill('CP-1010')
   await page.keyboard.press('Enter')
   await shown(page, 'SC-004').click()
-  // 120 boxes of twelve
-  await expect.poll(() => cell('良品数').inputValue()).toBe('1440')
+  // of 120 boxes of twelve 1,296 pieces are reported
+  await expect.poll(() => cell('良品数').inputValue()).toBe('144')
   await cell('实做数').fill('100')
   // the others follow as it is left
   await page.keyboard.press('Tab')

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { card, fromMenu, row, stamp, tap } from './document'
+import { back, card, fromMenu, row, stamp, tap } from './document'
 import { loggedIn, rows } from './session'
 
 const said = async (cards: Locator) => (await cards.allInnerTexts()).map((text) => text.replace(/\s/g, ''))
@@ -259,6 +259,11 @@ test('products are put into stock in part once somebody has agreed; some go back
   await approver.getByText(number).click()
   await approver.locator('.host-title', { hasText: '消息详情' }).waitFor()
   await approver.getByText(number).last().click()
+  // only the decision is sent
+  await card(approver).first().getByLabel('更多').click()
+  await row(approver, '实入数量').getByText('20 个').waitFor()
+  expect(await approver.getByText('完成修改').count()).toBe(0)
+  await back(approver)
   await tap(approver, '同意')
   await tap(approver, '确定')
   await stamp(approver, '已审核')

@@ -108,6 +108,10 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     get editable() {
       return this.state === 'ready' && isEditable(kind, this.facts)
     },
+    /** Whether a change can be stored. That of a refused product receipt can, though the page is locked. */
+    get canSave(): boolean {
+      return this.buttons.some(({ action }) => action === 'draft')
+    },
     get buttons() {
       if (this.state !== 'ready') return []
       const own = (Object.keys(more) as Action[]).filter((action) => more[action]!.shown?.(this.record))

@@ -319,9 +319,9 @@ export const pickers = {
     value: 'ReceiptEntry_ReceiveAmount',
     text: 'ReceiptEntry_OrderName',
   }),
-  noticeLine: picker<Row, { line: Row }>({
+  noticeLine: picker<Row, { line: Row; canEdit?: '1' }>({
     page: '/pagesA/sales/issuePlan/detail-edit',
-    takes: { line: { storage: 'editData' } },
+    takes: { line: { storage: 'editData' }, canEdit: { query: 'canEdit' } },
     answer: { storage: 'editFormData' },
     value: 'StockNoticeEntry_Material',
     text: 'Material_FullName',
@@ -345,9 +345,9 @@ export const pickers = {
     value: 'StockBillEntry_Material',
     text: 'MaterialDataStr',
   }),
-  productInLine: picker<Row, { line: Row }>({
+  productInLine: picker<Row, { line: Row; canEdit?: '1' }>({
     page: '/pagesA/manufacture/productIn/detail-edit',
-    takes: { line: { storage: 'editData' } },
+    takes: { line: { storage: 'editData' }, canEdit: { query: 'canEdit' } },
     answer: { storage: 'editFormData' },
     value: 'StockBillEntry_Material',
     text: 'MaterialDataStr',
