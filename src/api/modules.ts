@@ -96,6 +96,7 @@ export const $api = {
       return (files ?? []).map((file) => ({ ...file, url: transUrl(file.url) }))
     },
   },
+  customer: { getEntity: entity('api/PSIBase/Customer') },
   supplier: {
     getEntity: entity('api/PSIBase/Supplier'),
     getDropdownList: () => erp.get<SelectItem[]>('api/PSIBase/Supplier/GetSupplierListToSelectList'),

@@ -90,8 +90,8 @@ export function documentActions<R extends DocumentRecord>(
   }
 
   function sendRecord(record: R, status: string) {
-    // `units` are the choices of an open line, not data
-    const lines = record[linesField]?.map((line) => ({ ...line, units: undefined }))
+    // the choices of an open line and what was typed there are no data
+    const lines = record[linesField]?.map((line) => ({ ...line, units: undefined, pricing: undefined }))
     const whole: R = { ...record, [linesField]: lines, ...(!kind.noStatus && { [field('Status')]: status }) }
     const action = record.F_Id ? (kind.edit ?? 'Edit') : (kind.add ?? 'Add')
     return post<DocumentRecord | null>(action, options.body?.(whole) ?? whole)

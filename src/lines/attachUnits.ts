@@ -4,10 +4,11 @@ import { isBlank } from '@/component/data-select/choice'
 import type { Row } from '@/utils/records'
 import type { MaterialUnit } from '@/utils/units'
 import type { LineKind } from './lineKind'
+import { quotesOf } from './linePrice'
 
 /**
  * Gives the lines of a document what their cards and their editor need, by one request: the units of their materials,
- * and the names that they lack.
+ * whether their quotes include the tax, and the names that they lack.
  */
 export async function attachUnits(
   { prefix }: Pick<LineKind, 'prefix'>,
@@ -40,6 +41,7 @@ export async function attachUnits(
     const whole = { ...line, ...Object.fromEntries(lacking) }
     return {
       ...whole,
+      ...quotesOf(material),
       units,
       MaterialUnit: nickOf('Unit'),
       Stock_Nick: warehouses.find(({ value }) => value === whole[`${prefix}_Stock`])?.label ?? '',

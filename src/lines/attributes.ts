@@ -12,6 +12,12 @@ export function attributesOf(line: Row, prefix: string): ExtendAttr[] {
   return Array.isArray(rows) ? rows : []
 }
 
+/** Their values by their ids, as formulas look for them. */
+export const attributeValues = (line: Row, prefix: string): Row =>
+  Object.fromEntries(
+    attributesOf(line, prefix).map((row) => [row.OrderExtendAttr_PId, row.OrderExtendAttr_Value]),
+  )
+
 /** Entered on each line; the others belong to the material. */
 export const isBusiness = (row: ExtendAttr) => Number(row.OrderExtendAttr_Type) === 2
 

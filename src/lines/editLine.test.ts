@@ -8,6 +8,7 @@ import { quotation } from './kinds/quotation'
 import { salesOrder } from './kinds/salesOrder'
 import { purchaseStatement, salesStatement } from './kinds/statement'
 import { rowsOf, type LineKind } from './lineKind'
+import { byProposal } from './pricing'
 
 const length = '11111111-aaaa-bbbb-cccc-000000000001'
 const attribute = (id: string, value: unknown, more = {}) => ({
@@ -97,7 +98,7 @@ test.each<[name: string, kind: LineKind, before: Row, edits: [string, unknown][]
   [
     'a discount of a quote with tax',
     quotation,
-    { _DctTaxPrice: 113, _DctRate: 100 },
+    { _DctTaxPrice: 113, _DctRate: 100, MaterialSalesPriceHasTax: true },
     [
       ['_DctTaxPrice', 226],
       ['_DctRate', 90],
@@ -147,6 +148,75 @@ test.each<[name: string, kind: LineKind, before: Row, edits: [string, unknown][]
   for (const [field, value] of edits) line.edit(field, value)
   await line.expect(after)
   expect(toastState.text).toBe(name.includes('fails') ? '公式计算出错! 结果不是有效的数字' : '')
+})
+
+/** All orders of some things. */
+const orders = <Thing>(things: Thing[]): Thing[][] =>
+  things.length < 2
+    ? [things]
+    : things.flatMap((first, i) => orders(things.toSpliced(i, 1)).map((others) => [first, ...others]))
+
+test.each([
+  ['quote with tax', true, 2534.4],
+  ['quote without tax', false, 2863.872],
+])('a %s, quantity, discount and tax rate come to one total in any order', async (_, hasTax, total) => {
+  const edits: [string, unknown][] = [
+    ['_DctTaxPrice', 281.6],
+    ['_Quantity', 10],
+    ['_DctRate', 90],
+    ['_TaxRate', 13],
+  ]
+  const before = { _DctTaxPrice: 100, _DctRate: 100, _TaxRate: 6, MaterialSalesPriceHasTax: hasTax }
+  for (const kind of [salesOrder, quotation])
+    // of a new line, and of a stored one
+    for (const pricing of [byProposal({ quote: 100, unit: 'piece' }), {}])
+      for (const order of orders(edits)) {
+        const line = open(kind, { ...before, ...pricing })
+        for (const [field, value] of order) line.edit(field, value)
+        await line.expect({
+          _DctTaxPrice: 281.6,
+          _DctRate: 90,
+          _Total: expect.closeTo(total, 8),
+          _Amount: expect.closeTo(total / 1.13, 2),
+          _OriTotal: expect.closeTo(total, 8),
+        })
+      }
+})
+
+test.each<[name: string, edits: [string, unknown][], price: number]>([
+  ['a unit', [['_Unit', 'box']], 1200],
+  [
+    'a unit and back',
+    [
+      ['_Unit', 'box'],
+      ['_Unit', 'piece'],
+    ],
+    100,
+  ],
+  [
+    'a unit after a price',
+    [
+      ['_Price', 90],
+      ['_Unit', 'box'],
+    ],
+    90,
+  ],
+])('a proposed price follows %s', async (_, edits, price) => {
+  const before = { _DctTaxPrice: 100, _DctRate: 100, ...byProposal({ quote: 100, unit: 'piece' }) }
+  const line = open(salesOrder, before)
+  for (const [field, value] of edits) line.edit(field, value)
+  await line.expect({ _Price: price })
+})
+
+test('the price of a bar follows its length, whatever is chosen first', async () => {
+  const before = { _DctRate: 100, _AllExtendAttr: JSON.stringify([attribute(length, '')]) }
+  for (const order of orders(['unit', 'length'])) {
+    const line = open(salesOrder, { ...before, ...byProposal({ quote: 100, unit: 'piece' }) })
+    for (const step of order)
+      if (step === 'unit') line.edit('_Unit', 'bar')
+      else line.editAttributes({ [length]: 6 })
+    await line.expect({ _Price: 600 })
+  }
 })
 
 test('captions and storage places follow quantity and attributes', async () => {

@@ -4,7 +4,9 @@ import { today } from '@/utils/dates'
 import type { Row } from '@/utils/records'
 import { attributeItem, attributesOf, isBusiness, optionsOf, writtenAttributes } from './attributes'
 import { unitFields, type FormRow, type LineKind } from './lineKind'
-import { isQuotedWithTax, linePrice } from './linePrice'
+import { linePrice } from './linePrice'
+import { afterTyping, proposalOf } from './pricing'
+import { proposedPrices } from './proposedPrices'
 import { batchFinder } from './stockOnHand'
 import { unitCaptions, unitValues, unitWorth } from './unitValues'
 
@@ -12,8 +14,6 @@ interface Surroundings {
   kind: LineKind
   /** The document's exchange rate. */
   rate?: unknown
-  /** The price with which the line began includes the tax. */
-  includesTax?: boolean
   /** The line is only shown. */
   readOnly?: boolean
   /** Called with what the document's own line takes before this one is done. */
@@ -24,8 +24,8 @@ export type EditedLine = ReturnType<typeof editLine>
 const choices = ['select', 'department', 'employee', 'storehouse']
 
 /** A copy of a line while it is edited, with its attributes. What follows from an edit arrives with it. */
-export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach }: Surroundings) {
-  const { prefix, invoiced } = kind
+export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundings) {
+  const { prefix } = kind
   const names = unitFields(kind)
   const line = shallowReactive<Row>({ ...given })
   if (!readOnly && !line[`${prefix}_Deadline`]) line[`${prefix}_Deadline`] = today()
@@ -41,9 +41,6 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
   const items = computed(() =>
     rows.map((row) => ({ row, item: attributeItem(row, options[row.OrderExtendAttr_PId]) })),
   )
-
-  /** The discount is taken off a quote with tax: a material says so at first, later the line itself. */
-  let hasTaxedQuote = includesTax
 
   /** Edits from which others follow wait for each other: formulas may take a while. */
   let settled: Promise<void> = unitCaptions(line, names, attributes).then(
@@ -70,8 +67,6 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
 
   function edit(changes: Row, { fieldName, type = '', prices, asks, located }: FormRow) {
     const counts = fieldName === names.quantity || fieldName === names.unit
-    // before a quote is typed, which is one like the last
-    hasTaxedQuote ||= isQuotedWithTax(line, prefix)
     if (!prices && !counts) take(changes, choices.includes(type))
     else
       follow(async () => {
@@ -79,14 +74,10 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
         if (!kind.follows) {
           const followed = {
             ...changes,
-            ...(prices &&
-              linePrice(line, fieldName, changes[fieldName], {
-                prefix,
-                rate,
-                includesTax: fieldName === `${prefix}_DctRate` ? hasTaxedQuote : includesTax,
-                invoiced,
-              })),
+            ...(prices && linePrice(line, fieldName, changes[fieldName], { ...kind, rate })),
+            ...(prices && !counts && afterTyping(line, fieldName.slice(prefix.length + 1))),
             ...counted,
+            ...(fieldName === names.unit && (await proposed(changes))),
           }
           return { ...followed, ...kind.settles?.({ ...line, ...followed }, fieldName) }
         }
@@ -114,7 +105,13 @@ export function editLine(given: Row, { kind, rate, includesTax, readOnly, reach 
     Object.assign(attributes, changes)
     const formulas = ((line.units ?? []) as { Formula?: string }[]).map((unit) => unit.Formula).join()
     if (Object.keys(changes).some((id) => formulas.includes(id)))
-      follow(() => unitValues(line, names, attributes))
+      follow(async () => ({ ...(await unitValues(line, names, attributes)), ...(await proposed()) }))
+  }
+
+  /** Proposed prices are those of the line's unit. */
+  async function proposed(changes: Row = {}): Promise<Row> {
+    const proposal = proposalOf(line)
+    return proposal ? proposedPrices(kind, { ...line, ...changes }, proposal, rate, attributes) : {}
   }
 
   function follow(work: () => Promise<Row>) {

@@ -1,18 +1,29 @@
 import { expect, test } from 'vitest'
-import { linePrice } from './linePrice'
+import { linePrice, type PriceRules } from './linePrice'
 
 const names = 'Quantity TaxRate DctTaxPrice DctRate Price TaxPrice Amount Total Tax PriceDigits'.split(' ')
 const read = (text: string) =>
   Object.fromEntries(text.split(', ').map((part) => [`L_${part.split(' ')[0]}`, Number(part.split(' ')[1])]))
 
+/** The quote of the line includes the tax. */
+const taxed = { taxed: true }
+
 // the line's quantity, tax rate, quote, discount, price, price with tax, amount, total and tax; the edit; what follows
-test.each<[name: string, line: (number | string)[], edit: [string, unknown], result: string, more?: object]>([
+test.each<
+  [
+    name: string,
+    line: (number | string)[],
+    edit: [string, unknown],
+    result: string,
+    more?: Partial<PriceRules> & { taxed?: boolean },
+  ]
+>([
   [
     'price',
     [2, 13, 100, 100],
     ['Price', 50],
-    'Price 50, TaxPrice 56.5, DctRate 56.5, DctTaxPrice 100, Total 113, Amount 100, Tax 13, DctTotal 87, ' +
-      'DctAmount 76.9911504425, OriPrice 50, OriAmount 100, OriTaxPrice 56.5, OriTotal 113, OriTax 13',
+    'Price 50, TaxPrice 56.5, DctRate 50, DctTaxPrice 100, Total 113, Amount 100, Tax 13, DctTotal 100, ' +
+      'DctAmount 100, OriPrice 50, OriAmount 100, OriTaxPrice 56.5, OriTotal 113, OriTax 13',
   ],
   [
     'price that is no round number',
@@ -32,6 +43,13 @@ test.each<[name: string, line: (number | string)[], edit: [string, unknown], res
     ['Total', 200],
     'TaxPrice 50, Price 44.24778761061947, Amount 176.9911504425, Total 200, Tax 23.01, DctTaxPrice 55.56, ' +
       'DctRate 90, DctTotal 22.2222222222, DctAmount 19.6656833825',
+    taxed,
+  ],
+  [
+    'total of a quote without tax',
+    [4, 13, 50, 90],
+    ['Total', 200],
+    'Price 44.24778761061947, DctTaxPrice 49.16, DctRate 90, DctTotal 19.6656833825, DctAmount 19.6656833825',
   ],
   [
     'total of small parts',
@@ -45,6 +63,7 @@ test.each<[name: string, line: (number | string)[], edit: [string, unknown], res
     [4, 13, 50, 90],
     ['Amount', 160],
     'Price 40, TaxPrice 45.2, Amount 160, Total 180.8, Tax 20.8, DctTaxPrice 50.22, DctRate 90',
+    taxed,
   ],
   [
     'amount without a quantity',
@@ -77,26 +96,33 @@ test.each<[name: string, line: (number | string)[], edit: [string, unknown], res
     [2, 13, 113, 100, 100, 113],
     ['DctRate', 90],
     'Price 90, TaxPrice 101.7, Total 203.4, DctTotal 22.6, DctAmount 20',
-    { includesTax: true },
+    taxed,
   ],
   [
     'tax rate',
-    [2, 13, 113, 100, 100, 113],
+    [2, 13, 100, 100, 100, 113],
     ['TaxRate', 6],
-    'TaxRate 6, Price 100, TaxPrice 106, Total 212, DctRate 93.81',
+    'TaxRate 6, Price 100, TaxPrice 106, Total 212, DctRate 100, DctTotal 0',
   ],
   [
     'tax rate of a price with tax',
     [2, 13, 113, 100, 100, 113],
     ['TaxRate', 0],
     'TaxRate 0, Price 113, TaxPrice 113, Total 226, Amount 226, Tax 0, DctRate 100',
-    { includesTax: true },
+    taxed,
   ],
   [
     'price with tax',
     [2, 13, 113, 100],
     ['TaxPrice', 56.5],
     'Price 50, TaxPrice 56.5, DctRate 50, Total 113, Amount 100, Tax 13',
+    taxed,
+  ],
+  [
+    'quote of a stored line, whose price stays',
+    [2, 13, 100, 90, 90, 101.7],
+    ['DctTaxPrice', 120],
+    'DctTaxPrice 120, DctRate 75, Price 90, Total 203.4, DctTotal 60',
   ],
   [
     'another currency',
@@ -134,15 +160,20 @@ test.each<[name: string, line: (number | string)[], edit: [string, unknown], res
     'InvoiceAmount 45.2',
     { invoiced: true },
   ],
-])('%s', (_name, values, [field, value], result, more) => {
-  const line = Object.freeze(Object.fromEntries(values.map((value, i) => [`L_${names[i]}`, value])))
-  const changed = linePrice(line, `L_${field}`, value, { prefix: 'L', ...more })
+])('%s', (_name, values, [field, value], result, { taxed, ...rules } = {}) => {
+  const line = Object.fromEntries(values.map((value, i) => [`L_${names[i]}`, value]))
+  const quoted = Object.freeze({ ...line, MaterialSalesPriceHasTax: taxed })
+  const changed = linePrice(quoted, `L_${field}`, value, { prefix: 'L', trade: 'Sales', ...rules })
   for (const [name, number] of Object.entries(read(result)))
     expect([name, changed[name]]).toEqual([name, expect.closeTo(number, 6)])
 })
 
-test('a discount without a quote, the quote itself and the tax change nothing else', () => {
+test('a discount without a quote, an emptied quote and the tax change nothing else', () => {
   const line = { L_Quantity: 2, L_Price: 5, L_DctTaxPrice: 0 }
-  for (const field of ['L_DctRate', 'L_DctTaxPrice', 'L_Tax'])
-    expect(linePrice(line, field, 80, { prefix: 'L' })).toEqual({ [field]: 80 })
+  for (const [field, value] of [
+    ['L_DctRate', 80],
+    ['L_DctTaxPrice', ''],
+    ['L_Tax', 80],
+  ] as const)
+    expect(linePrice(line, field, value, { prefix: 'L' })).toEqual({ [field]: value })
 })

@@ -1,13 +1,15 @@
 import { formatNum, readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
+import { keepsPrice } from './pricing'
 
+/** A `LineKind` has most of it. */
 export interface PriceRules {
   /** Fields of the line begin with this word and an underscore. */
   prefix: string
+  /** What the line's material says of this trade tells whether its quote includes the tax. */
+  trade?: 'Sales' | 'Purchase'
   /** The document's exchange rate; none counts as 1. */
   rate?: unknown
-  /** The quoted price includes the tax. */
-  includesTax?: boolean
   /**
    * The line says what is invoiced of it, which is its total. A line without a quote gets one, and no value is
    * corrected or rounded to the cent.
@@ -15,13 +17,20 @@ export interface PriceRules {
   invoiced?: boolean
 }
 
+/** The fields in which a material says whether its price, and so the quote of its lines, includes the tax. */
+export const quotesOf = ({ MaterialSalesPriceHasTax, MaterialPurchasePriceHasTax }: Row): Row => ({
+  MaterialSalesPriceHasTax,
+  MaterialPurchasePriceHasTax,
+})
+
 /**
  * What an edit of one field makes of a line's prices: the edited field decides which values stay and which follow.
- * Gives the changed fields and touches nothing. Plain numbers, from left to right, rounded only where it says so:
- * another order gives other last digits.
+ * The discounted quote is the price with tax where it includes that, else the price without. Gives the changed fields
+ * and touches nothing. Plain numbers, from left to right, rounded only where it says so: another order gives other last
+ * digits.
  */
 export function linePrice(line: Row, field: string, value: unknown, rules: PriceRules): Row {
-  const { prefix, includesTax = false, invoiced } = rules
+  const { prefix, trade, invoiced } = rules
   const name = (ending: string) => `${prefix}_${ending}`
   const edited = field.slice(prefix.length + 1)
   const read = (ending: string) => readNumber(ending === edited ? value : line[name(ending)])
@@ -38,14 +47,18 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
   let amount = read('Amount')
   let total = read('Total')
 
+  const includesTax = !!line[`Material${trade}PriceHasTax`]
+  /** What the quote is compared with is the price with tax. */
+  const isTaxed = includesTax || invoiced
   const withTax = (price: number) => price * (100 + taxRate) * 0.01
   const withoutTax = (taxPrice: number) => (taxPrice / (100 + taxRate)) * 100
+  const quoted = () => (isTaxed ? taxPrice : price)
   const multiply = () => {
     amount = quantity * price
     total = quantity * taxPrice
   }
   const settleDiscount = () => {
-    if (quote) discount = (100 * taxPrice) / quote
+    if (quote) discount = (100 * quoted()) / quote
     else if (invoiced) {
       discount ||= 100
       quote = (100 * taxPrice) / discount
@@ -55,8 +68,14 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     settleDiscount()
     multiply()
   }
+  const followDiscount = () => {
+    const discounted = 0.01 * discount * quote
+    price = includesTax ? withoutTax(discounted) : discounted
+    taxPrice = includesTax ? discounted : withTax(price)
+    multiply()
+  }
   const followSum = () => {
-    if (discount) quote = (100 * taxPrice) / discount
+    if (discount) quote = (100 * quoted()) / discount
     else if (invoiced) settleDiscount()
     multiply()
   }
@@ -65,11 +84,14 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     case 'Quantity':
       multiply()
       break
+    case 'DctTaxPrice':
+      if (!quote) return { [field]: value }
+      if (keepsPrice(line)) followPrice()
+      else followDiscount()
+      break
     case 'DctRate':
       if (!quote) return { [field]: value }
-      price = includesTax ? withoutTax(0.01 * discount * quote) : quote * discount * 0.01
-      taxPrice = withTax(price)
-      multiply()
+      followDiscount()
       break
     case 'Price':
       taxPrice = withTax(price)
@@ -78,7 +100,8 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     case 'TaxRate':
       if (includesTax) price = withoutTax(taxPrice)
       else taxPrice = withTax(price)
-      followPrice()
+      if (invoiced) followPrice()
+      else multiply()
       break
     case 'TaxPrice':
       price = withoutTax(taxPrice)
@@ -106,15 +129,14 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
   const priceDigits = Math.max(2, read('PriceDigits'))
   let shownAmount = formatNum(amount)
   let tax = formatNum(amount * taxRate * 0.01, digits)
-  if (!invoiced && !['DctRate', 'Total'].includes(edited)) {
+  if (!invoiced && edited !== 'Total') {
     const roundTotal = formatNum(total, 2)
     if (edited !== 'Amount') shownAmount = roundTotal / (1 + taxRate / 100)
     tax = roundTotal - formatNum(shownAmount, 2)
   }
 
   // without a quote there is nothing to take off
-  const off =
-    quote && formatNum(includesTax ? quote * quantity - total : quote * quantity * (100 - discount) * 0.01)
+  const off = quote && formatNum(quote * quantity - (isTaxed ? total : amount))
   const oriPrice = price * rate
   const oriTaxPrice = taxPrice * rate
   const values = {
@@ -128,7 +150,7 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     // small parts cost less than a cent
     DctTaxPrice: quote === read('DctTaxPrice') ? quote : formatNum(quote, digits && priceDigits),
     DctTotal: off,
-    DctAmount: quote && formatNum((quote / (100 + taxRate)) * 100 * quantity - amount),
+    DctAmount: quote && formatNum((isTaxed ? withoutTax(quote) : quote) * quantity - amount),
     OriPrice: oriPrice,
     OriAmount: quantity * oriPrice,
     OriTaxPrice: oriTaxPrice,
@@ -141,12 +163,4 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     ...(edited === 'Quantity' && { [field]: value }),
     ...prefixed(prefix, values),
   }
-}
-
-/** Whether the discount is taken off a quote with tax: it has led to the price with tax then. */
-export function isQuotedWithTax(line: Row, prefix: string) {
-  const read = (ending: string) => readNumber(line[`${prefix}_${ending}`])
-  const taxPrice = read('TaxPrice')
-  const discounted = read('DctTaxPrice') * read('DctRate') * 0.01
-  return Math.abs(discounted - taxPrice) < 0.25 * (taxPrice - read('Price'))
 }

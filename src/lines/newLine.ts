@@ -1,13 +1,11 @@
 import { baseList } from '@/api/lists'
 import { getAttrsAndBasicAttrs } from '@/api/materialAttr'
-import { $api } from '@/api/modules'
-import { sysParam } from '@/session/cache'
 import { genExtendAttrs } from '@/utils/attributes'
 import { today } from '@/utils/dates'
-import { readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
 import { addUnitDropdownList, findMainUnit, type MaterialUnit } from '@/utils/units'
-import { isTraded, unitFields, type LineKind, type TradeKind } from './lineKind'
+import { unitFields, type TradeKind } from './lineKind'
+import { proposals } from './proposedPrices'
 
 /** A material as the picker lists it, with the stock of one warehouse, place and batch where it has several. */
 export interface MaterialStockRow extends Row {
@@ -34,11 +32,6 @@ export function lotOf({ value = '' }: { value?: string }) {
   return { warehouse, place, batch }
 }
 
-const trades = {
-  Sales: { partner: 'Customer', prices: $api.material.getSalesPrice, firstQuantity: '' },
-  Purchase: { partner: 'Supplier', prices: $api.material.getPurchasePrice, firstQuantity: 0 },
-}
-
 /**
  * The line that a material becomes in a document: with the partner's price and discount, or else the material's own
  * price, its tax rate, units and attributes. Rejects when the server fails to tell any of them.
@@ -48,21 +41,12 @@ export async function newLine(kind: TradeKind, material: MaterialStockRow, heade
   const names = unitFields(kind)
   const id = materialId(material)
   const { warehouse, place, batch } = lotOf(material)
-  const [terms, [entries, properties], warehouses] = await Promise.all([
-    partnerTerms(kind, id, header),
+  const [propose, [entries, properties], warehouses] = await Promise.all([
+    proposals(kind, [id], header),
     getAttrsAndBasicAttrs([{ value: id, MaterialFamily: material.MaterialFamily }]),
     // for a name alone
     trade === 'Sales' ? baseList('stockList').then(undefined, () => []) : [],
   ])
-
-  const rate = readNumber(header[`${kind.header}_ExRate`]) || 1
-  // what was agreed with a partner is in his currency, a material's own price in the base currency
-  const quote = terms.price || readNumber(material[`MaterialDefault${trade}Price`]) / rate
-  const taxRate = partnerTaxRate(kind, header) ?? readNumber(material.MaterialTaxRate)
-  const first = 0.01 * terms.discount * quote
-  const includesTax = !!material[`Material${trade}PriceHasTax`]
-  const price = includesTax ? (first / (100 + taxRate)) * 100 : first
-  const taxPrice = includesTax ? first : (price * (100 + taxRate)) / 100
 
   const { mainUnit, defaultUnit } = findMainUnit(material, trade)
   const stock = warehouse || material.MaterialDefaultStock || undefined
@@ -76,27 +60,12 @@ export async function newLine(kind: TradeKind, material: MaterialStockRow, heade
     Material: id,
     Specifications: MaterialSpecifications,
     Unit: defaultUnit.Id,
-    Quantity: trades[trade].firstQuantity,
+    Quantity: trade === 'Sales' ? '' : 0,
     MUnit: mainUnit.Id,
     MQuantity: 0,
     QuantityDigits: material.MaterialQuantityScale,
     PriceDigits: material.MaterialPriceScale,
-    TaxRate: taxRate,
-    DctTaxPrice: quote,
-    DctRate: terms.discount,
-    Price: price,
-    TaxPrice: taxPrice,
-    Amount: 0,
-    Total: 0,
-    Tax: 0,
-    OriPrice: price * rate,
-    OriTaxPrice: taxPrice * rate,
-    OriAmount: 0,
-    OriTotal: 0,
-    OriTax: 0,
     Deadline: today(),
-    Currency: header[`${kind.header}_Currency`] || '',
-    ExRate: rate,
     Stock: stock,
     BatchNo: batch || undefined,
     AllExtendAttr: JSON.stringify(attributes),
@@ -128,24 +97,6 @@ export async function newLine(kind: TradeKind, material: MaterialStockRow, heade
     basicAttrs: properties,
     ...kind.made?.(material),
   }
-  return addUnitDropdownList(material, line, names, true)
-}
-
-/** The tax rate of a document's partner, where the account book takes that for all its lines. */
-export const partnerTaxRate = (kind: LineKind, header: Row) =>
-  isTraded(kind) && sysParam(`${kind.trade}TaxRate`) === trades[kind.trade].partner
-    ? readNumber(header[`${kind.header}_TaxRate`])
-    : undefined
-
-/** What a document's partner pays for a material, where that is settled, and the discount in percent of the price. */
-async function partnerTerms({ header: prefix, trade }: TradeKind, id: string, header: Row) {
-  const { partner, prices } = trades[trade]
-  const partnerId = header[`${prefix}_${partner}`]
-  if (!partnerId) return { price: 0, discount: 100 }
-  const level = trade === 'Sales' && header.CustomerLevel
-  const [found, terms] = await Promise.all([
-    prices([id], String(partnerId)),
-    level ? $api.level.getEntity(String(level)) : undefined,
-  ])
-  return { price: readNumber(found?.[id]), discount: readNumber(terms?.Level_Discount) || 100 }
+  const counted = await addUnitDropdownList(material, line, names, true)
+  return { ...counted, ...(await propose(counted, material)) }
 }

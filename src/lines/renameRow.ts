@@ -25,6 +25,8 @@ const common = new Set([
   'MaterialSpecifications',
   'MaterialUnit',
   'MaterialQuantity',
+  'MaterialSalesPriceHasTax',
+  'MaterialPurchasePriceHasTax',
   'Material_Icon',
   'Stock_Nick',
   'Remark',

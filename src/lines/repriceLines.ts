@@ -1,13 +1,23 @@
+import { sysParam } from '@/session/cache'
 import { readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
-import type { LineKind } from './lineKind'
+import { isTraded, type LineKind } from './lineKind'
 import { linePrice } from './linePrice'
-import { partnerTaxRate } from './newLine'
+import { byProposal, hasTyped, proposalOf } from './pricing'
+
+/** With whom goods are traded, as the fields of documents and records call him. */
+export const partners = { Sales: 'Customer', Purchase: 'Supplier' } as const
+
+/** The tax rate of a document's partner, where the account book takes that for all its lines. */
+export const partnerTaxRate = (kind: LineKind, header: Row) =>
+  isTraded(kind) && sysParam(`${kind.trade}TaxRate`) === partners[kind.trade]
+    ? readNumber(header[`${kind.header}_TaxRate`])
+    : undefined
 
 /**
  * The lines of a document whose currency, exchange rate or partner's tax rate has `changed`. What a line costs with
  * tax in the base currency stays, its other prices follow from that, unrounded; the quote is converted. Where the kind
- * keeps its prices, only their values in the base currency follow.
+ * keeps typed prices, only their values in the base currency follow.
  */
 export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[] {
   const { prefix, header } = kind
@@ -16,21 +26,21 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
   const partnerTax = partnerTaxRate(kind, terms)
 
   const lines = (document.Details ?? []) as Row[]
-  if (kind.keepsPrices) {
-    const newTax = `${header}_TaxRate` in changed ? partnerTax : undefined
-    return lines.map((line) => ({
-      ...line,
-      ...keptPrices(line, prefix, rate, newTax),
-      [`${prefix}_Currency`]: terms[`${header}_Currency`],
-      [`${prefix}_ExRate`]: rate,
-    }))
-  }
   return lines.map((line) => {
+    const proposal = proposalOf(line)
+    const newTax = hasTyped(line, 'TaxRate') ? undefined : partnerTax
+    if (kind.keepsPrices && !proposal)
+      return {
+        ...line,
+        ...keptPrices(line, kind, rate, `${header}_TaxRate` in changed ? newTax : undefined),
+        [`${prefix}_Currency`]: terms[`${header}_Currency`],
+        [`${prefix}_ExRate`]: rate,
+      }
     const read = (ending: string) => readNumber(line[`${prefix}_${ending}`])
     const oldRate = read('ExRate') || readNumber(document[`${header}_ExRate`]) || 1
     const converted = (ending: string) => (read(ending) * oldRate) / rate
     const quantity = read('Quantity')
-    const taxRate = partnerTax ?? read('TaxRate')
+    const taxRate = newTax ?? read('TaxRate')
 
     const taxPrice = read('OriTaxPrice') || read('TaxPrice') * oldRate
     const price = taxPrice / ((100 + taxRate) / 100)
@@ -62,15 +72,17 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
     const priced = {
       ...line,
       ...prefixed(prefix, values),
+      ...(proposal && byProposal({ ...proposal, quote: (proposal.quote * oldRate) / rate })),
     }
     return { ...priced, ...kind.follows?.(priced), ...kind.settles?.(priced) }
   })
 }
 
 /** Prices stay as typed, and follow a new tax rate as if that had been typed into the line. */
-function keptPrices(line: Row, prefix: string, rate: number, taxRate?: number): Row {
+function keptPrices(line: Row, kind: LineKind, rate: number, taxRate?: number): Row {
+  const { prefix } = kind
   const follow = (ending: string, value: unknown) =>
-    linePrice(line, `${prefix}_${ending}`, value, { prefix, rate })
+    linePrice(line, `${prefix}_${ending}`, value, { ...kind, rate })
   if (taxRate !== undefined && taxRate !== readNumber(line[`${prefix}_TaxRate`]))
     return follow('TaxRate', taxRate)
   // of the others some may have been typed, such as the tax

@@ -49,7 +49,7 @@ export const ownColumns = [1, 2, 3, 4, 5].map((n): LineRow => ({
 /** Rows that only the full list has. */
 export const full = (...rows: LineRow[]) => rows.map((row): LineRow => ({ ...row, in: 'full' }))
 
-const quote = number('报价', '_DctTaxPrice')
+const quote = number('报价', '_DctTaxPrice', { prices: true })
 
 const mainUnit: LineRow = { label: '基本单位', fieldName: '_MUnit', type: 'select', ofUnits: true }
 

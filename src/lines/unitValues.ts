@@ -50,6 +50,12 @@ export async function unitCaptions(line: Row, names: UnitFields, attributes: Row
   return (await updateUnitDropdownList({ ...line, ...attributes, units }, names)).units
 }
 
+/** Tells what the line's quantity would be in main units, by the id of its unit; 0 where nobody can tell. */
+export async function inMainUnits(line: Row, names: UnitFields, attributes: Row) {
+  const units = await unitCaptions({ ...line, [names.mQuantity]: 0 }, names, attributes)
+  return (unit: unknown) => units.find(({ value }) => value === unit)?.suffixNum ?? 0
+}
+
 /** How many of the line's present unit another one holds, 12 from pieces to boxes; 1 where nobody can tell. */
 export async function unitWorth(
   line: Row,
@@ -57,9 +63,8 @@ export async function unitWorth(
   names: UnitFields,
   attributes: Row,
 ): Promise<number> {
-  const some = { ...line, [names.quantity]: line[names.quantity] || 1, [names.mQuantity]: 0 }
-  const units = await unitCaptions(some, names, attributes)
-  const inMain = (id: unknown) => units.find(({ value }) => value === id)?.suffixNum ?? 0
+  const some = { ...line, [names.quantity]: line[names.quantity] || 1 }
+  const inMain = await inMainUnits(some, names, attributes)
   const worth = inMain(unit) / inMain(line[names.unit])
   return Number.isFinite(worth) && worth ? worth : 1
 }

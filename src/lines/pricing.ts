@@ -1,0 +1,32 @@
+import type { Row } from '@/utils/records'
+
+/** What a material costs on a document, for one of a unit. */
+export interface Proposal {
+  quote: number
+  unit: unknown
+}
+
+/** Where the prices of a line come from. Only the phone knows it: a stored line counts as priced by hand. */
+interface Pricing {
+  /** There until the user types a price: the prices follow it when partner, currency or unit change. */
+  proposal?: Proposal
+  /** The ends of the price fields that were typed since, the last one at the end. */
+  typed: readonly string[]
+}
+const pricingOf = (line: Row) => (line.pricing ?? { typed: ['Price'] }) as Pricing
+
+export const proposalOf = (line: Row) => pricingOf(line).proposal
+export const byProposal = (proposal: Proposal): { pricing: Pricing } => ({ pricing: { proposal, typed: [] } })
+
+export const hasTyped = (line: Row, ending: string) => pricingOf(line).typed.includes(ending)
+
+/** What the line says of it once one more was typed. */
+export const afterTyping = (line: Row, ending: string): { pricing: Pricing } => ({
+  pricing: { typed: [...pricingOf(line).typed.filter((one) => one !== ending), ending] },
+})
+
+/** Price and discount hang together by the quote: where that changes, the one of them that was typed last stays. */
+export function keepsPrice(line: Row) {
+  const last = pricingOf(line).typed.findLast((ending) => !['DctTaxPrice', 'TaxRate'].includes(ending))
+  return !!last && last !== 'DctRate'
+}
