@@ -68,7 +68,8 @@ test('a material becomes a line with its price and attributes; edits keep the li
   await row(page, '单位').first().click()
   await page.getByText('件', { exact: true }).last().click()
   await row(page, '单位').first().getByText('件', { exact: true }).waitFor()
-  expect(await inputs(page)).toEqual(before)
+  // a set has two, and costs as much
+  await expect.poll(async () => Number(await field(page, '价税合计').inputValue())).toBe(Number(total) / 2)
   await field(page, '价税合计').fill('600')
   await field(page, '备注').fill('加急')
   expect(await field(page, '含税单价').inputValue()).toBe('200')
