@@ -33,4 +33,5 @@ const app = createApp(App)
   .use(pinia)
   .provide(PICK, pick as OpenPicker)
 Object.assign(app.config.globalProperties, services)
-await startHost(app, { routes, tabs, home, load: (path) => files[`.${path}.vue`] })
+// what fails is told by the start screen: see index.html
+void startHost(app, { routes, tabs, home, load: (path) => files[`.${path}.vue`] })

@@ -57,6 +57,8 @@ interface Options {
   fixture?: boolean
   width?: number
   height?: number
+  /** Runs in the browser before the app does: an arrow function. */
+  before?: () => void
 }
 
 /** Opens the app on a phone of its own, and waits for its first page. Click with `click()`, as a user taps. */
@@ -66,6 +68,7 @@ export async function openApp({
   fixture = false,
   width = 375,
   height = 667,
+  before,
 }: Options = {}): Promise<Page> {
   const context = await browser.newContext({
     viewport: { width, height },
@@ -84,6 +87,7 @@ export async function openApp({
     localStorage.setItem('seeded', '1')
     for (const name in storage) localStorage.setItem(`varnolt:${name}`, JSON.stringify(storage[name]))
   }, storage)
+  if (before) await context.addInitScript(before)
   const page = await context.newPage()
   page.on('pageerror', (error) => errors.push(error.stack ?? String(error)))
   await page.goto(base + (fixture ? fixturePath : '') + (address && `#${address}`))

@@ -2,6 +2,7 @@ import { gzipSync } from 'node:zlib'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { base, openApp } from './app'
+import { listed, tap } from './document'
 import { ask, loggedIn } from './session'
 
 /**
@@ -50,6 +51,18 @@ test('the first load is small and quick', async () => {
   expect(size).toBeGreaterThan(50)
   expect(size).toBeLessThan(150)
   expect(Math.min(...times)).toBeLessThan(2000)
+})
+
+test('a list and a document come in few files', async () => {
+  const page = await openApp({ storage: await loggedIn() })
+  const scripts: string[] = []
+  page.on('request', (request) => request.resourceType() === 'script' && scripts.push(request.url()))
+  await tap(page, '销售订单')
+  await listed(page).first().click()
+  await page.locator('.document-page .info-card').first().waitFor()
+  console.log(`first list and document: ${scripts.length} files`)
+  expect(scripts.length).toBeGreaterThan(1)
+  expect(scripts.length).toBeLessThan(10)
 })
 
 test('a page opens at once, also as the tenth on the stack', async () => {

@@ -49,15 +49,16 @@ export function formatNum(value: unknown, digits?: Digits, mode: Rounding = 'rou
 }
 
 /** 1234.50 as "1,234.5": at most so many decimals (none when they are absent), grouped by thousands. */
-export function formatThousands(value: unknown, digits?: unknown): string {
-  const [whole = '', fraction] = plain(value, digits).split('.')
-  const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',')
-  return fraction ? `${grouped}.${fraction}` : grouped
-}
+export const formatThousands = (value: unknown, digits?: unknown): string => grouped(plain(value, digits))
 
 /** An amount with exactly so many decimals, grouped by thousands: 1234.5 as "1,234.50". */
 export const formatMoney = (value: unknown, digits: Digits = 2): string =>
-  formatNum(value, digits, 'round', false).replace(/\B(?=(\d{3})+(?!\d))(?<!\.\d*)/g, ',')
+  grouped(formatNum(value, digits, 'round', false))
+
+function grouped(number: string) {
+  const [whole = '', ...fraction] = number.split('.')
+  return [whole.replace(/\B(?=(\d{3})+$)/g, ','), ...fraction].join('.')
+}
 
 /**
  * The ways in which cards and document lines write a number, rounded to the row's decimals and without trailing
