@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, choose, fromMenu, row, stamp, tap } from './document'
-import { loggedIn, loseAnswer, rows } from './session'
+import { loggedIn, loseAnswer, next, rows } from './session'
 
 const cell = (page: Page, column: number) =>
   page.locator('.line-table [role=row]').nth(1).locator('.cell').nth(column)
@@ -153,10 +153,13 @@ test('work is paused once, the right material is fed in, and an inspector called
     await page.locator('.feeding .info-card', { hasText: 'YL-0002' }).click()
   }
   const feed = async (material: string, batch: string) => {
-    // a hand scanner types into whatever has the focus
+    // a hand scanner types into whatever has the focus; the last label counts, also when the first answer is late
     await page.getByPlaceholder('请扫描投料码').and(page.locator(':focus')).waitFor()
-    await page.keyboard.type(`${material}+${batch}`)
-    await page.keyboard.press('Enter')
+    await next('PSIBase/Decode/DecodeSource', 'delay', { ms: 300 })
+    for (const label of [`${material}+P0`, `${material}+${batch}`]) {
+      await page.keyboard.type(label)
+      await page.keyboard.press('Enter')
+    }
     await expect.poll(() => row(page, '批号').getByRole('textbox').inputValue()).toBe(batch)
     await tap(page, '提交')
   }
@@ -182,7 +185,14 @@ test('work is paused once, the right material is fed in, and an inspector called
 
   await washing.getByText('操作').click()
   await tap(page, '呼检')
-  await page.getByPlaceholder('请扫描设备标签').fill('冲床 110t')
+  // one label after the other, and one that no machine has
+  const station = page.getByPlaceholder('请扫描设备标签')
+  await station.and(page.locator(':focus')).waitFor()
+  for (const name of ['冲床 200T', '冲床 110T', '', '冲床 110T']) {
+    await page.keyboard.type(name.toLowerCase() || '冲床 9')
+    await page.keyboard.press('Enter')
+    await expect.poll(() => station.inputValue()).toBe(name)
+  }
   await page.getByLabel('展示更多').click()
   await choose(page, '供应商', '苏州创元')
   await tap(page, '确定')
