@@ -123,8 +123,8 @@ export const table = {
     ['input', '出库单号', ['StockBillName'], { btn: '复制' }],
     ['inputarr', '源单数量', ['StockBillEntryQuantity']],
     ['inputarr', '本次对账数量', ['SalesInvoiceEntry_Quantity']],
-    ['inputarr', '未税单价', ['SalesInvoiceEntry_Price'], { price: true }],
-    ['inputarr', '含税单价', ['SalesInvoiceEntry_TaxPrice'], { price: true }],
+    ['inputarr', '未税单价', ['SalesInvoiceEntry_Price'], { digits: 'SalesInvoiceEntry_DecimalDigits' }],
+    ['inputarr', '含税单价', ['SalesInvoiceEntry_TaxPrice'], { digits: 'SalesInvoiceEntry_DecimalDigits' }],
     ['inputarr', '价税合计', ['SalesInvoiceEntry_Total'], { digits: 'SalesInvoiceEntry_DecimalDigits' }],
   ],
   // purchase reconciliation lines
@@ -134,8 +134,18 @@ export const table = {
     ['input', ['出库单号'], ['StockBillName'], { btn: '复制' }],
     ['inputarr', ['本次对账数量'], ['PurchaseInvoiceEntry_Quantity'], { color: '#1fa4fa' }],
     ['inputarr', ['源单数量'], ['StockBillEntryQuantity']],
-    ['inputarr', ['未税单价'], ['PurchaseInvoiceEntry_Price'], { price: true }],
-    ['inputarr', ['含税单价'], ['PurchaseInvoiceEntry_TaxPrice'], { price: true }],
+    [
+      'inputarr',
+      ['未税单价'],
+      ['PurchaseInvoiceEntry_Price'],
+      { digits: 'PurchaseInvoiceEntry_DecimalDigits' },
+    ],
+    [
+      'inputarr',
+      ['含税单价'],
+      ['PurchaseInvoiceEntry_TaxPrice'],
+      { digits: 'PurchaseInvoiceEntry_DecimalDigits' },
+    ],
     [
       'inputarr',
       ['价税合计'],

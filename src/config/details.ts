@@ -20,8 +20,6 @@ export interface DetailLineField {
   value: string | string[]
   /** The most decimals, or the field of the line that holds them. */
   digits?: string | number
-  /** A unit price, which has the decimals that it needs. */
-  price?: true
   /** The field whose text follows the values. */
   unit?: string
   /** Stands between two values. */

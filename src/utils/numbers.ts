@@ -79,6 +79,10 @@ export function neededDigits(price: unknown): number {
   return size && size < 1 ? Math.min(3 - Math.floor(Math.log10(size)), 8) : 4
 }
 
+/** The decimals with which a field shows its value. A price isn't cut short: 100,000 pieces for 0.085 cost 8,500. */
+export const shownDigits = (field: unknown, value: unknown, digits: unknown): unknown =>
+  String(field).endsWith('Price') ? Math.max(readNumber(digits), neededDigits(value)) : digits
+
 /** A value as text, a number without the digits that arithmetic leaves: 0.30000000000000004 is 0.3. */
 export const valueText = (value: unknown): string =>
   typeof value === 'number' ? showNumber(value, 8, 'plain') : String(value ?? '')

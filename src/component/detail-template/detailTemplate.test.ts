@@ -21,9 +21,12 @@ test.each<[DetailKey, Row, string[]]>([
       SalesOrderEntry_Quantity: 1234.5,
       SalesOrderEntry_QuantityDigits: 2,
       MaterialUnit: 'PCS',
+      SalesOrderEntry_TaxPrice: 0.085,
+      SalesOrderEntry_Total: 104.9325,
+      SalesOrderEntry_PriceDigits: 2,
       AssignProduct_Run: '11200',
     },
-    ['M1', '交货日期 : 未开工', '数量1,234.5PCS', '税率0%', '含税单价0', '税价合计0'],
+    ['M1', '交货日期 : 未开工', '数量1,234.5PCS', '税率0%', '含税单价0.085', '税价合计104.93'],
   ],
   [
     'sales/manage/outstore/creat',

@@ -1,6 +1,6 @@
 import type { Card, Cell } from '../info-card/card'
 import type { DetailLineField, DetailLook } from '@/config/details'
-import { neededDigits, showNumber, valueText } from '@/utils/numbers'
+import { shownDigits, showNumber, valueText } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { lineRunState } from '@/utils/status'
 
@@ -53,17 +53,15 @@ function gridCard(table: DetailLineField[]): Card {
   }
 }
 
-/** The decimals of a value, where the table speaks of them. Without a word on its line it has as many as people write. */
-const decimals = ({ digits, price }: DetailLineField, line: Row, value: unknown) => {
-  if (price) return neededDigits(value)
-  return typeof digits === 'string' ? (line[digits] ?? 8) : digits
-}
+/** Without a word about them a line shows as many as people write. */
+const decimals = ({ digits }: DetailLineField, field: string, line: Row) =>
+  typeof digits === 'string' ? (shownDigits(field, line[field], line[digits]) ?? 8) : digits
 
 /** The values of an entry with its unit; a missing first one is 0. */
 function figure(entry: DetailLineField, line: Row) {
   const { value, separator = '', unit, rateIcon = '' } = entry
   const texts = [value].flat().map((field, i) => {
-    const digits = decimals(entry, line, line[field])
+    const digits = decimals(entry, field, line)
     if (digits !== undefined) return showNumber(line[field], digits, 'full')
     return valueText(line[field] || (i ? '' : 0))
   })
@@ -107,7 +105,7 @@ function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
           ? day(line[field])
           : type === 'dateArr'
             ? `${day(line[field])} ~ ${day(line[fields[1]!])}`
-            : number(line[field], decimals(entry, line, line[field]), look),
+            : number(line[field], decimals(entry, field, line), look),
     }
   })
   Object.assign(cells.at(-1)!, { suffix: rateIcon, empty: empty ?? (rateIcon && '0') })

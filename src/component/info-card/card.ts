@@ -2,7 +2,7 @@ import { mayCome } from '@/api/lists'
 import { baseCurrency } from '@/config/currencies'
 import { store, type FieldName } from '@/store'
 import { attrChips, type AttrChip } from '@/utils/attrChips'
-import { floatSub, neededDigits, showNumber, valueText, type NumberStyle } from '@/utils/numbers'
+import { floatSub, neededDigits, shownDigits, showNumber, valueText, type NumberStyle } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { documentStatus, statusColors } from '@/utils/status'
 
@@ -156,7 +156,7 @@ function plainText(value: unknown, cell: Cell, row: Row): string {
   if (cell.nameIn) return nameOf(value, cell.nameIn) ?? (cell.orId ? String(value) : '')
   if (cell.digits !== undefined && Number.isFinite(Number(value))) {
     const digits = typeof cell.digits === 'string' ? row[cell.digits] : cell.digits
-    return showNumber(value, digits, cell.numbers ?? 'short')
+    return showNumber(value, shownDigits(cell.field, value, digits), cell.numbers ?? 'short')
   }
   const text = valueText(value)
   return cell.day ? text.slice(0, 10) : moment(text)
