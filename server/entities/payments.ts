@@ -263,6 +263,7 @@ const written = ({ name, partner, order }: Side, book: string): Row[] =>
         ExRate: own('ExRate'),
         Currency: nickOf(book, 'Currency', own('Currency')),
         CurrencyId: own('Currency'),
+        OriCurrencyId: own('OriCurrency'),
         DecimalDigits: own('DecimalDigits'),
       }
       return {

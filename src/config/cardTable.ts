@@ -738,7 +738,10 @@ export const table = {
           'PaymentEntryVerifyAmount',
           'PaymentEntrySheetWaitPaymentAmount',
         ],
-        { digitsFromField: 'PaymentEntryDecimalDigits', moneyIcon: 'PaymentEntryCurrencyId' },
+        {
+          digitsFromField: 'PaymentEntryDecimalDigits',
+          moneyIcon: ['PaymentEntryCurrencyId', 'PaymentEntryOriCurrencyId'],
+        },
       ],
       ['date', '单据日期', 'PaymentDate'],
       ['inputarr', ['备注', ''], ['PaymentRemark']],
@@ -782,7 +785,10 @@ export const table = {
           'ReceiptEntryDctAmount',
           'ReceiptEntryVerifyAmount',
         ],
-        { digitsFromField: 'ReceiptEntryDecimalDigits', moneyIcon: 'ReceiptEntryCurrencyId' },
+        {
+          digitsFromField: 'ReceiptEntryDecimalDigits',
+          moneyIcon: ['ReceiptEntryCurrencyId', 'ReceiptEntryOriCurrencyId'],
+        },
       ],
       ['date', '单据日期', 'ReceiptDate'],
       ['inputarr', ['备注', ''], ['ReceiptRemark']],

@@ -32,8 +32,8 @@ export interface ListCardField {
   digitsFromField?: string
   /** The texts of empty positions. */
   default?: (string | number)[]
-  /** The field of the row that holds the currency. */
-  moneyIcon?: string
+  /** The field of the row that holds the currency. Of several each is for one position, and the last for the rest. */
+  moneyIcon?: string | string[]
   labelColor?: string
   rateIcon?: '%'
   /** The field of the row that holds its attributes. */

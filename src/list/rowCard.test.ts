@@ -74,6 +74,20 @@ test.each<[string, ListKey, number, number, Row, string[]]>([
     ['甲已审核', '单据金额：￥1,234.568 已收金额：￥0 应收余额：￥0'],
   ],
   [
+    'a debt in dollars that was paid in yuan',
+    ...(['finance/receipt/list', 1, 0] as const),
+    {
+      ReceiptCustomer: '甲',
+      ReceiptEntryAmount: 2041.05,
+      ReceiptEntryReceiveAmount: 285.92,
+      ReceiptEntryVerifyAmount: 300,
+      ReceiptEntryDecimalDigits: 2,
+      ReceiptEntryCurrencyId: yuan,
+      ReceiptEntryOriCurrencyId: '5A23BD7F-B8DB-427C-B3B4-0CC7FC78137E',
+    },
+    ['甲', '收款金额：￥2,041.05 源单实收：$285.92 折让金额：$0 源单核销金额：$300'],
+  ],
+  [
     'captions without a value, an unknown currency as it is',
     ...(['finance/payment/list', 1, 0] as const),
     { PurchaseOrderSupplierNick: '乙', PurchaseOrderTotalAmount: 5, PurchaseOrderCurrency: 'CHF' },

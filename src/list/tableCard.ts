@@ -117,6 +117,7 @@ function positions(entry: ListCardField, look: CardLook, kept?: boolean): Cell[]
   const labels = [entry.label].flat()
   const digits = look.plain ? undefined : entry.digitsFromField
   const values = entry.value as CardPosition[]
+  const currencies = [entry.moneyIcon].flat()
   /** The position is the unit of the one before it, without which it says nothing. */
   const unitAt = (i: number) =>
     i && !labels[i] && /Unit(Nick)?$/.test(String(values[i])) ? String(values[i]) : undefined
@@ -128,7 +129,7 @@ function positions(entry: ListCardField, look: CardLook, kept?: boolean): Cell[]
       unit: unitAt(i + 1),
       caption: caption && `${caption}：`,
       copy: entry.btn && true,
-      currency: entry.moneyIcon,
+      currency: currencies[i] ?? currencies.at(-1),
       orId: true,
       zero: look.plain,
       ...(digits ? { digits, empty: caption && '0' } : { ifFilled: kept ? undefined : true }),
