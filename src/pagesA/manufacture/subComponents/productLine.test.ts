@@ -44,15 +44,16 @@ test.each<[string, Row, number, unknown]>([
   expect(await planProduct(product, quantity)).toMatchObject({ AssignProduct_Quantity: result })
 })
 
-test('a bill for 10 pieces: what 100 of them need, a missing dosage counts as 1', async () => {
+test('a bill for 12 pieces: what so many of them need, however little it is for one', async () => {
   const material = { MaterialId: 'm', MaterialUnitList: boxes }
   const Details = [
-    { BillOfMaterialEntry_Dosage: 25, BillOfMaterialEntry_ScrapRate: 4 },
-    { BillOfMaterialEntry_Dosage: 10 / 3 },
+    { BillOfMaterialEntry_Dosage: 30, BillOfMaterialEntry_ScrapRate: 4 },
+    { BillOfMaterialEntry_Dosage: 1 },
+    { BillOfMaterialEntry_Dosage: 0.0000048 },
     { BillOfMaterialEntry_Dosage: 0 },
   ].map((row) => ({ ...row, BillOfMaterialEntry_Unit: 'kg' }))
   const route = { Craft_Name: 'GY1', Details: [{ F_Id: 's', CraftEntry_Process: 'p', CraftEntry_Stime: 2 }] }
-  const bill = { BillOfMaterial_Dosage: 10, Details }
+  const bill = { BillOfMaterial_Dosage: 12, Details }
   const processes = [{ value: 'p', label: '数控车' }]
   const product = productOf(material as unknown as ChoiceOf<'material'>, route, bill, processes)
   expect(product).toMatchObject({
@@ -60,15 +61,25 @@ test('a bill for 10 pieces: what 100 of them need, a missing dosage counts as 1'
     AssignProduct_Unit: 'piece',
     Crafts: [{ ProcessNick: '数控车', AssignCraft_SourceEntry: 's', Capacity: '0.500000' }],
   })
-  expect((product.Children as Row[]).map(numbers)).toEqual([
-    [2.5, 0, 0, 0, 0],
-    [0.333333, 0, 0, 0, 0],
-    [0, 0, 0, 0, 0],
+
+  const plan = async (from: Row, quantity: number) => ({ ...from, ...(await planProduct(from, quantity)) })
+  const needed = ({ Children }: Row) => (Children as Row[]).map((line) => numbers(line).slice(1))
+  expect(needed(product)).toEqual(Array(4).fill([0, 0, 0, 0]))
+  const planned = await plan(product, 1200)
+  expect(needed(planned)).toEqual([
+    [3000, 3000, 3120, 3120],
+    [100, 100, 100, 100],
+    [0.00048, 0.00048, 0.00048, 0.00048],
+    // of what the bill names without a number, one for each
+    [1200, 1200, 1200, 1200],
   ])
-  const planned = await planProduct(product, 100)
-  expect((planned.Children as Row[]).map(numbers)).toEqual([
-    [2.5, 250, 250, 260, 260],
-    [0.333333, 33.3333, 33.3333, 33.3333, 33.3333],
-    [0, 100, 100, 100, 100],
+
+  const [first, ...others] = planned.Children as Row[]
+  const none = { ...first, ...(await editMaterial(first!, { AssignEntry_Dosage: 0 }, 1200)) }
+  expect(needed(await plan({ ...planned, Children: [none, ...others] }, 600))).toEqual([
+    [0, 0, 0, 0],
+    [50, 50, 50, 50],
+    [0.00024, 0.00024, 0.00024, 0.00024],
+    [600, 600, 600, 600],
   ])
 })

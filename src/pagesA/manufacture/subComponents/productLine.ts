@@ -101,7 +101,8 @@ function materialOf(row: Row, { BillOfMaterial_Dosage: pieces }: Bill): Row {
     AssignEntry_Unit: row.BillOfMaterialEntry_Unit,
     AssignEntry_IsMain: row.BillOfMaterialEntry_IsMain,
     AssignEntry_Auto: row.BillOfMaterialEntry_Auto || false,
-    AssignEntry_Dosage: formatNum(readNumber(row.BillOfMaterialEntry_Dosage) / (readNumber(pieces) || 1), 6),
+    // exact, since a stored order no longer knows its bill
+    AssignEntry_Dosage: readNumber(row.BillOfMaterialEntry_Dosage) / (readNumber(pieces) || 1),
     AssignEntry_ScrapRate: row.BillOfMaterialEntry_ScrapRate,
     AssignEntry_QuantityDigits: 6,
     AssignEntry_Quantity: 0,
@@ -118,12 +119,16 @@ function materialOf(row: Row, { BillOfMaterial_Dosage: pieces }: Bill): Row {
 /** What changes with the planned quantity of a product: all that it needs. */
 export async function planProduct(product: Row, quantity: number): Promise<Row> {
   const materials = (product.Children ?? []) as Row[]
+  const planned = readNumber(product.AssignProduct_MQuantity)
+  /** Where none is told, one for each when the first are planned, and as much as before later on. */
+  const dosageOf = ({ AssignEntry_Dosage: dosage, AssignEntry_Quantity: needed }: Row) =>
+    readNumber(dosage) || (planned ? readNumber(needed) / planned : 1)
   return {
     AssignProduct_MQuantity: quantity,
     AssignProduct_Quantity: floatMul(unitsPerMain(product, 'AssignProduct'), quantity),
     Children: await Promise.all(
       materials.map(async (line) => {
-        const needed = floatMul(readNumber(line.AssignEntry_Dosage) || 1, quantity)
+        const needed = floatMul(dosageOf(line), quantity)
         return { ...line, ...(await counted(line, { AssignEntry_Quantity: needed })) }
       }),
     ),
@@ -136,14 +141,16 @@ export async function planProduct(product: Row, quantity: number): Promise<Row> 
  */
 export async function editMaterial(line: Row, changes: Row, planned: number): Promise<Row> {
   const { AssignEntry_Dosage: dosage, AssignEntry_Quantity: quantity } = changes
-  return counted(line, {
+  const values = await counted(line, {
     ...changes,
     ...(dosage !== undefined && { AssignEntry_Quantity: floatMul(planned, dosage) }),
     ...(quantity !== undefined && planned && { AssignEntry_Dosage: readNumber(quantity) / planned }),
   })
+  // what was typed stays
+  return { ...values, ...changes }
 }
 
-/** With the scrap on top, and both in main units. */
+/** With the scrap on top, and both in main units. Only what comes out is rounded. */
 async function counted(line: Row, changes: Row): Promise<Row> {
   const { AssignEntry_Quantity: quantity, AssignEntry_ScrapRate: scrap } = { ...line, ...changes }
   const isSameTotal = 'AssignEntry_Unit' in changes
@@ -155,7 +162,12 @@ async function counted(line: Row, changes: Row): Promise<Row> {
       unitValues({ ...line, ...whole }, names, attributes),
     ),
   )
-  return { ...whole, ...withScrap, ...needed }
+  const values: Row = { ...whole, ...withScrap, ...needed }
+  for (const ending of ['Quantity', 'MQuantity', 'Total', 'MTotal']) {
+    const field = `AssignEntry_${ending}`
+    if (field in values) values[field] = formatNum(values[field], 6)
+  }
+  return values
 }
 
 const fields = (quantity: string, mQuantity: string): UnitFields => ({
