@@ -2,8 +2,9 @@
 import { expect, test, vi } from 'vitest'
 import { storage } from '@/platform'
 import { resetState, store } from '@/store'
-import { baseList, mayCome } from './lists'
+import { accountList, baseList, mayCome } from './lists'
 import { $api } from './modules'
+import { findName, keepName, nameOf } from './names'
 
 const { answer } = vi.hoisted(() => {
   const answer = vi.fn()
@@ -66,4 +67,23 @@ test('a list is asked for once more for an id that it lacks, and not for a name'
   await vi.waitFor(() => expect(mayCome('userListToSelectList', gone)).toBe(false))
   expect(store.userListToSelectList.at(-1)!.label).toBe('白雪')
   expect(answer).toHaveBeenCalledTimes(2)
+})
+
+test('accounts are read anew, keep their names when that fails, and one that was just chosen has its own', async () => {
+  const [cash, bank] = ['a', 'b'].map((digit) => `${digit}0000000-0000-0000-0000-000000000000`)
+  const row = (rowId: unknown, PayType_Nick: string) => ({ rowId, PayType_Name: 'A', PayType_Nick })
+  answer.mockReset()
+  // not a choice alone makes a list
+  answer.mockResolvedValueOnce({ errMsg: 'no network' })
+  keepName('PayType', bank, 'A 工商银行')
+  expect([nameOf('PayType', bank), nameOf('PayType', cash)]).toEqual(['A 工商银行', undefined])
+  await expect(findName('PayType', cash)).rejects.toEqual({ errMsg: 'no network' })
+
+  answer.mockResolvedValueOnce(envelope({ list: [row(cash, '现金')] }))
+  expect(await findName('PayType', cash)).toBe('A 现金')
+  answer.mockResolvedValueOnce({ errMsg: 'no network' })
+  expect(await accountList()).toHaveLength(1)
+  answer.mockResolvedValueOnce(envelope({ list: [row(cash, '备用金')] }))
+  await accountList()
+  expect([nameOf('PayType', bank), nameOf('PayType', cash)]).toEqual(['A 工商银行', 'A 备用金'])
 })

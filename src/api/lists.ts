@@ -115,6 +115,17 @@ type Fetcher = keyof Sources
 export type ListField = Sources[Fetcher]['field']
 type List<Name extends Fetcher> = Fields[Sources[Name]['field']]
 
+/** Lists that have no field in the store, and that each page reads anew which opens with them. */
+const otherSources = {
+  PayType: async (): Promise<Account[]> => {
+    const query = { keyword: '', 'pagi.pageSize': 9999, 'pagi.pageIndex': 1 }
+    return (await erp.get<PagedList<Account>>('api/PSIBase/PayType/GetList', query)).list ?? []
+  },
+  InoutType: () => erp.get<Subject[]>('api/PSIBase/InoutType/GetList', { keyword: '' }),
+}
+type Others = typeof otherSources
+export type ListName = FieldName | keyof Others
+
 /** Each fills its field of the store, and gives what the field then holds. */
 export const listFetchers = Object.fromEntries(
   Object.entries<Source>(sources).map(([name, source]) => [name, () => fetchList(source)]),
@@ -165,6 +176,20 @@ export async function findListed<Field extends ListField>(
   return find()
 }
 
+/** What is there of a list. */
+export const listed = (name: ListName): readonly Row[] =>
+  (name in otherSources ? (others[`${storeEpoch()} ${name}`] ?? []) : store[name as FieldName]) as Row[]
+
+const isRead = (name: ListName) => name in otherSources || !!sourceOf(name as FieldName)
+
+/** Asks for a list once more. */
+export const readAgain = (name: ListName) =>
+  once(name, () =>
+    name in otherSources
+      ? readOther(name, otherSources[name as keyof Others])
+      : fetchList(sourceOf(name as FieldName)!),
+  )
+
 const sought = new Set<string>()
 const answered = shallowReactive(new Set<string>())
 
@@ -172,15 +197,14 @@ const answered = shallowReactive(new Set<string>())
  * For an id that a list lacks: a colleague may have added it since, so the list is asked for once more. Gives whether
  * the name may still come.
  */
-export function mayCome(field: FieldName, id: unknown) {
-  const source = sourceOf(field)
-  const key = `${storeEpoch()} ${field} ${id}`
+export function mayCome(name: ListName, id: unknown) {
+  const key = `${storeEpoch()} ${name} ${id}`
   // some rows have the name itself
-  if (!source || !isId(id) || answered.has(key) || !(store[field] as unknown[]).length) return false
+  if (!isId(id) || answered.has(key) || !isRead(name) || !listed(name).length) return false
   if (!sought.has(key)) {
     sought.add(key)
     const isOver = () => answered.add(key)
-    once(field, () => fetchList(source)).then(isOver, isOver)
+    readAgain(name).then(isOver, isOver)
   }
   return true
 }
@@ -199,36 +223,34 @@ export function dictionary(name: string) {
 }
 
 /** A list that has no field in the store. */
-function otherList<Row extends object>(name: string, fetch: () => Promise<Row[]>) {
+function otherList<Row extends object>(name: string, fetch: () => Promise<Row[]>, anew = false) {
+  const rows = () => (others[`${storeEpoch()} ${name}`] ?? []) as Row[]
+  return waited(name, rows, () => readOther(name, fetch), anew)
+}
+
+async function readOther(name: string, fetch: () => Promise<object[]>) {
   const key = `${storeEpoch()} ${name}`
-  return waited(
-    name,
-    () => (others[key] ?? []) as Row[],
-    async () => (others[key] = await fetch()),
-  )
+  others[key] = await fetch()
 }
 
 /** The accounts that money goes through. */
-export const accountList = () =>
-  otherList('PayType', async () => {
-    const query = { keyword: '', 'pagi.pageSize': 9999, 'pagi.pageIndex': 1 }
-    return (await erp.get<PagedList<Account>>('api/PSIBase/PayType/GetList', query)).list ?? []
-  })
-
-/** One that was added or changed as it was chosen. */
-export function keepAccount(account: Account) {
-  const key = `${storeEpoch()} PayType`
-  const known = (others[key] ?? []) as Account[]
-  others[key] = [...known.filter(({ rowId }) => rowId !== account.rowId), account]
-}
+export const accountList = () => otherList('PayType', otherSources.PayType, true)
 
 /** The subjects of the accounts. */
-export const subjectList = () =>
-  otherList('InoutType', () => erp.get<Subject[]>('api/PSIBase/InoutType/GetList', { keyword: '' }))
+export const subjectList = () => otherList('InoutType', otherSources.InoutType, true)
 
-function waited<Rows extends unknown[]>(name: string, read: () => Rows, fetch: () => Promise<unknown>) {
+/** `anew`: what is there already is shown meanwhile, and stays when it can't be read. */
+function waited<Rows extends unknown[]>(
+  name: string,
+  read: () => Rows,
+  fetch: () => Promise<unknown>,
+  anew = false,
+) {
   const ready = (async () => {
-    if (!read().length) await once(name, fetch)
+    if (anew || !read().length)
+      await once(name, fetch).catch((error: unknown) => {
+        if (!read().length) throw error
+      })
     return read()
   })()
   ready.catch(() => {})

@@ -63,7 +63,7 @@ export function documentActions<R extends DocumentRecord>(
 
   async function save(submit: boolean) {
     const { record } = doc
-    const fault = options.check?.(record, submit)
+    const fault = await options.check?.(record, submit)
     if (fault) return page.showMsg(fault)
     let status = submit ? undefined : '10000'
     const send = async () => {

@@ -51,7 +51,7 @@ export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   /** The form by which a record is approved, where its kind alone doesn't say it. */
   formId?(record: R): string | undefined
   /** What is wrong with the record; nothing is sent then. */
-  check?(record: R, submit: boolean): string | undefined
+  check?(record: R, submit: boolean): string | undefined | Promise<string | undefined>
   /** What is sent, where it isn't the record itself. */
   body?(record: R): unknown
   /** Finds the id of a record that was just added, where the answer doesn't name it. */

@@ -1,5 +1,6 @@
 import type { Ref } from 'vue'
-import { accountList, baseList, dictionary, keepAccount, mayCome, subjectList } from '@/api/lists'
+import { accountList, baseList, dictionary, mayCome, subjectList } from '@/api/lists'
+import { keepName, nameOf } from '@/api/names'
 import { tellFailure } from '@/api/tellFailure'
 import type { FieldItem, Option } from '@/component/field-row/fieldItem'
 import type { Picked } from '@/component/pick'
@@ -53,10 +54,12 @@ export const departmentField = (
   placeholder,
   type: 'choose',
   text: ({ [fieldName]: id, ...record }) =>
-    nick
-      ? String(record[nick] ?? '')
-      : store.departmentList.find(({ DepartmentId }) => DepartmentId === id)?.DepartmentNick,
-  choose: async () => taken(fieldName, await pick('department'), nick),
+    nick ? String(record[nick] ?? '') : nameOf('departmentList', id),
+  async choose() {
+    const picked = await pick('department')
+    if (picked.outcome === 'chosen') keepName('departmentList', picked.value, picked.text)
+    return taken(fieldName, picked, nick)
+  },
 })
 
 /** The name that a list has for an id; servers send as a number what was chosen as a text. */
@@ -127,42 +130,40 @@ export const optionField = (
 /** For setup(): the account that money goes through, which brings its subject; one that was deleted has no name. */
 export function payTypeField(label: string, prefix: string): FieldItem {
   const accounts = accountList()
-  const subjects = subjectList()
   return {
     label,
     fieldName: `${prefix}_PayType`,
     type: 'choose',
     required: true,
     placeholder: `选择${label}`,
-    text({ [`${prefix}_PayType`]: id }) {
-      const account = accounts.value.find(({ rowId }) => rowId === id)
-      return account ? `${account.PayType_Name} ${account.PayType_Nick}` : ''
-    },
-    async choose() {
-      const picked = await pick('payType')
-      if (picked.outcome !== 'chosen') return undefined
-      keepAccount(picked.choice)
-      const subject = subjects.value.find(({ rowId }) => rowId === picked.choice.PayType_Account)
-      return { [`${prefix}_PayType`]: picked.value, ...(subject && { [`${prefix}_Account`]: subject.rowId }) }
+    text: ({ [`${prefix}_PayType`]: id }) => nameOf('PayType', id),
+    async choose({ [`${prefix}_PayType`]: last, [`${prefix}_Account`]: subject }) {
+      const account = await choose('payType')
+      if (!account) return undefined
+      keepName('PayType', account.rowId, `${account.PayType_Name} ${account.PayType_Nick}`)
+      const isOfLast = accounts.value.some((row) => row.rowId === last && row.PayType_Account === subject)
+      return {
+        [`${prefix}_PayType`]: account.rowId,
+        [`${prefix}_Account`]: account.PayType_Account || (isOfLast ? '' : subject),
+      }
     },
   }
 }
 
 /** For setup(): a subject of the accounts. */
 export function ledgerField(prefix: string): FieldItem {
-  const subjects = subjectList()
+  subjectList()
   return {
     label: '关联会计科目',
     fieldName: `${prefix}_Account`,
     type: 'choose',
     placeholder: '选择关联会计科目',
-    text({ [`${prefix}_Account`]: id }) {
-      const subject = subjects.value.find(({ value }) => value === id)
-      return subject ? `${subject.InoutTypeName} ${subject.InoutTypeNick}` : ''
-    },
+    text: ({ [`${prefix}_Account`]: id }) => nameOf('InoutType', id),
     async choose() {
       const subject = await choose('ledger')
-      return subject && { [`${prefix}_Account`]: subject.value }
+      if (!subject) return undefined
+      keepName('InoutType', subject.value, `${subject.InoutTypeName} ${subject.InoutTypeNick}`)
+      return { [`${prefix}_Account`]: subject.value }
     },
   }
 }

@@ -1,9 +1,9 @@
 import { chosenOption, keptChoice } from '@/component/data-select/choice'
+import { keepName, nameOf } from '@/api/names'
 import dataSelect from '@/component/data-select/dataSelect.vue'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { OpenPicker, Picked } from '@/component/pick'
 import TreeSelect from '@/component/tree-select/TreeSelect.vue'
-import { store } from '@/store'
 import { formatNum, showNumber } from '@/utils/numbers'
 import { placeNames } from '@/utils/places'
 import type { Row } from '@/utils/records'
@@ -148,9 +148,11 @@ const kinds: Partial<Record<string, RowPart>> = {
   department: (item, form) =>
     form.onPages
       ? {
-          ...onPage(item, form, 'department', ({ value }) => value),
-          text: ({ [item.fieldName]: id }) =>
-            store.departmentList.find((department) => department.DepartmentId === id)?.DepartmentNick,
+          ...onPage(item, form, 'department', ({ value, text }) => {
+            keepName('departmentList', value, text)
+            return value
+          }),
+          text: ({ [item.fieldName]: id }) => nameOf('departmentList', id),
         }
       : tree('department')(item, form),
   employee,

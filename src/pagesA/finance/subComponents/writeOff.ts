@@ -1,4 +1,6 @@
-import { baseList, listFetchers } from '@/api/lists'
+import { baseList, mayCome, readAgain } from '@/api/lists'
+import { findName } from '@/api/names'
+import { failureText } from '@/api/send'
 import { applyCustomer } from '@/document/applyCustomer'
 import { applySupplier } from '@/document/applySupplier'
 import { ownCurrencyTerms } from '@/document/currencyTerms'
@@ -158,8 +160,8 @@ export const receipt: WriteOffSide = {
   symbol: '￥',
 }
 
-/** What a payment or a receipt says to `useDocumentPage`. `hasAccount` tells whether its account is known. */
-export const writeOff = (side: WriteOffSide, hasAccount: (record: Row) => boolean): DocumentOptions => ({
+/** What a payment or a receipt says to `useDocumentPage`. */
+export const writeOff = (side: WriteOffSide): DocumentOptions => ({
   kind: side.kind,
   lists: ['userListToSelectList', 'departmentList', 'currencyList', 'customerList', 'supplierList'],
   filesApart: side.filesApart,
@@ -169,9 +171,15 @@ export const writeOff = (side: WriteOffSide, hasAccount: (record: Row) => boolea
     return openedId(side.kind, query)
   },
   create: (query) => create(side, query),
-  check(record) {
-    if (!record.Details?.length) return `${side.words.pays}数据为空`
-    return hasAccount(record) ? undefined : `请选择${side.words.pays}账户`
+  async check({ Details, ...record }) {
+    if (!Details?.length) return `${side.words.pays}数据为空`
+    try {
+      // one that was deleted has no name
+      const account = await findName('PayType', record[`${side.kind.prefix}_PayType`])
+      return account ? undefined : `请选择${side.words.pays}账户`
+    } catch (error) {
+      return `${side.words.pays}账户读取失败，单据未保存：${failureText(error)}`
+    }
   },
 })
 
@@ -252,14 +260,28 @@ const partners = () => [
     currency: row.Supplier_Currency,
   })),
 ]
+const partnerLists = ['customerList', 'supplierList'] as const
 
 async function findPartner(fits: (partner: ReturnType<typeof partners>[number]) => boolean) {
-  await Promise.all([baseList('customerList'), baseList('supplierList')])
+  await Promise.all(partnerLists.map(baseList))
   // a colleague may have added him since
-  if (!partners().some(fits))
-    await Promise.all([listFetchers.getCustomerList(), listFetchers.getSupplierList()])
+  if (!partners().some(fits)) await Promise.all(partnerLists.map(readAgain))
   return partners().find(fits)
 }
 
-export const partnerName = ({ partner }: WriteOffSide, record: Row) =>
-  String(record[partner.nick] || partners().find(({ id }) => id === record[partner.id])?.nick || '')
+/** The name of a document's partner; the lists are asked for once more when they lack him. */
+export function partnerName({ partner }: WriteOffSide, { [partner.id]: id, [partner.nick]: nick }: Row) {
+  const found = nick || partners().find((one) => one.id === id)?.nick
+  if (!found && partnerLists.every((name) => store[name].length))
+    partnerLists.forEach((name) => mayCome(name, id))
+  return String(found ?? '')
+}
+
+/** The open sources of a document's partner, or of all as long as it has none, from which the user chooses. */
+export async function chooseSources(side: WriteOffSide, record: Row, from: 'voucher' | 'order') {
+  const { id } = side.partner
+  const nick =
+    partnerName(side, record) || (record[id] && (await findPartner((one) => one.id === record[id]))?.nick)
+  if (record[id] && !nick) throw '找不到往来单位，请重新选择'
+  return side.choose[from](String(nick ?? ''))
+}
