@@ -25,8 +25,10 @@ async function stockOf(line: Row, prefix = 'StockBillEntry'): Promise<Row[]> {
     'pagi.pageSize': 1000,
     'pagi.pageIndex': 1,
   })
-  return list
+  // the server looks for parts of a batch number
+  return list.filter((row) => !read('BatchNo') || batchOf(row.InventoryBatchNo) === batchOf(read('BatchNo')))
 }
+const batchOf = (value: unknown) => String(value ?? '').replace('无', '')
 
 /** How much there is of that. */
 export const stockOnHand = async (line: Row): Promise<Row> => ({
@@ -35,15 +37,12 @@ export const stockOnHand = async (line: Row): Promise<Row> => ({
   ),
 })
 
-const batchOf = (value: unknown) => String(value ?? '').replace('无', '')
-
 /** The row of the stock that says in which place a line's batch lies, where that is a single one. */
 async function lotInOnePlace(line: Row, prefix: string): Promise<Row | undefined> {
   if (!line[`${prefix}_Stock`]) return undefined
-  const lots = (await stockOf(line, prefix)).filter(
-    ({ InventoryBatchNo, InventoryQuantity }) =>
-      batchOf(InventoryBatchNo) === batchOf(line[`${prefix}_BatchNo`]) && readNumber(InventoryQuantity) > 0,
-  )
+  const batch = line[`${prefix}_BatchNo`] || '无'
+  const found = await stockOf({ ...line, [`${prefix}_BatchNo`]: batch }, prefix)
+  const lots = found.filter(({ InventoryQuantity }) => readNumber(InventoryQuantity) > 0)
   const isOne = lots.every(({ InventoryPlaceId: id }) => id && id === lots[0]!.InventoryPlaceId)
   return isOne ? lots[0] : undefined
 }

@@ -9,10 +9,14 @@ const answers = vi.hoisted(() => ({
   chosen: undefined as unknown,
   warehouses: undefined as unknown,
   stock: [] as ((rows: object[]) => void)[],
+  lots: [] as object[],
 }))
 vi.mock('@/selection/pick', () => ({ choose: async () => answers.chosen }))
 vi.mock('@/api/client', () => ({
-  erp: { post: () => new Promise((resolve) => answers.stock.push(resolve)) },
+  erp: {
+    post: () => new Promise((resolve) => answers.stock.push(resolve)),
+    get: async () => ({ list: answers.lots }),
+  },
   $get: undefined,
 }))
 vi.mock('@/api/lists', () => ({ baseList: () => answers.warehouses, listFetchers: {} }))
@@ -24,7 +28,7 @@ const place = (id: string, quantity: number) => ({
 const list = ['a', 'b', 'c'].map((value) => ({ value, label: value.toUpperCase() }))
 
 /** Five boxes of two pieces that lie in one place of a warehouse, whose name comes with the list. */
-function open() {
+function open(leaves = false) {
   const warehouses = ref<object[]>([])
   Object.assign(answers, { warehouses, stock: [] })
   const line: Row = reactive({
@@ -34,13 +38,14 @@ function open() {
     Entry_PlaceNick: '旧名',
     PlaceDetails: [{ ...place('a', 5), StockBillEntryPlaceDetail_MQuantity: 10 }],
   })
-  const fields: Record<string, FieldItem> = effectScope().run(() => storeFields('Entry', line))!
+  const { located, ...items } = effectScope().run(() => storeFields('Entry', line, leaves))!
+  const fields: Record<string, FieldItem> = items
   expect(line.Entry_PlaceNick).toBe('旧名')
   warehouses.value = [
     { value: 'w1', PlaceList: list },
     { value: 'w2', PlaceList: list },
   ]
-  return { line, fields }
+  return { line, fields, located }
 }
 
 const batch = { InventoryBatchNo: 'R1', InventoryStockId: 'w2', InventoryPlaceId: 'c' }
@@ -64,6 +69,28 @@ test.each<[field: string, value: unknown, places: string, quantities: unknown[]]
   )
   expect(line.Entry_PlaceNick).toBe(places)
   expect([line.Entry_Quantity, line.Entry_MQuantity, ...split]).toEqual(quantities)
+})
+
+const lot = (place: string, more = {}) => ({
+  ...{ InventoryBatchNo: 'R1', InventoryPlaceId: place, InventoryQuantity: 9, ...more },
+})
+test.each<[lots: object[], leaves: boolean, places: string[]]>([
+  [
+    [lot('b'), lot('b'), lot('c', { InventoryQuantity: 0 }), lot('c', { InventoryBatchNo: 'R12' })],
+    true,
+    ['b'],
+  ],
+  [[lot('b'), lot('c')], true, []],
+  [[], true, []],
+  [[lot('b')], false, ['a']],
+])('a typed batch that lies in %j, of goods that leave: %s', async (lots, leaves, places) => {
+  const { line, fields, located } = open(leaves)
+  answers.lots = lots
+  Object.assign(line, { Entry_BatchNo: 'R1' }, fields.batch!.follow?.('R1', line))
+  await located()
+  expect((line.PlaceDetails as Row[]).map((row) => row.StockBillEntryPlaceDetail_PlaceId)).toEqual(places)
+  await nextTick()
+  expect(line.Entry_PlaceNick).toBe(places.join().toUpperCase())
 })
 
 test('a warehouse shows its own stock, whichever answer comes last', async () => {

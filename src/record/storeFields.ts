@@ -1,8 +1,8 @@
 import { watch, watchEffect } from 'vue'
 import { baseList } from '@/api/lists'
 import type { FieldItem } from '@/component/field-row/fieldItem'
-import { namedPlaces, placedQuantities } from '@/lines/stockLine'
-import { inWarehouse } from '@/lines/stockOnHand'
+import { allIn, namedPlaces, placedQuantities } from '@/lines/stockLine'
+import { batchFinder, inWarehouse } from '@/lines/stockOnHand'
 import { choose } from '@/selection/pick'
 import type { ChoiceOf } from '@/selection/pickers'
 import { formatNum, readNumber } from '@/utils/numbers'
@@ -21,9 +21,10 @@ export const warehouseName = ({ StockName, StockNick }: Row) =>
  *   const { warehouse, places, batch, quantity, mainQuantity } = storeFields('StockNoticeEntry', line)
  *   const rows = [warehouse, places, batch, { ...quantity, label: '实发数量' }, mainQuantity]
  *
- * `batch` is typed. `batchInStock` can be chosen, too, and brings its warehouse and place.
+ * `batch` is typed. `batchInStock` can be chosen, too, and brings its warehouse and place. Where the goods leave, a typed
+ * batch brings its place as well: the page waits for `located` before the line is done.
  */
-export function storeFields(prefix: string, line: Row) {
+export function storeFields(prefix: string, line: Row, leaves = false) {
   const field = (ending: string) => `${prefix}_${ending}`
   let perMain = unitsPerMain(line, prefix)
   // another material has units of its own
@@ -74,8 +75,25 @@ export function storeFields(prefix: string, line: Row) {
     PlaceDetails: split(line.PlaceDetails, quantity),
   })
 
-  const batch: FieldItem = { label: '批号', fieldName: field('BatchNo'), placeholder: '请输入' }
-  return {
+  const inPlace = ({ InventoryPlaceId: id, InventoryPlaceName = '', InventoryPlaceNick = '' }: Row): Row => ({
+    [field('Place')]: id ?? '',
+    [field('PlaceNick')]: `${String(InventoryPlaceName)}${String(InventoryPlaceNick)}`,
+    PlaceDetails: split(allIn(id, {})),
+  })
+  const { typed, settled } = batchFinder(line, prefix)
+  let chosenBatch: unknown
+  const batch: FieldItem = {
+    label: '批号',
+    fieldName: field('BatchNo'),
+    placeholder: '请输入',
+    ...(leaves && {
+      follow(value) {
+        if (value !== chosenBatch) typed((lot = {}) => void Object.assign(line, inPlace(lot)))
+        return undefined
+      },
+    }),
+  }
+  const fields = {
     warehouse: {
       label: '仓库',
       fieldName: field('Stock'),
@@ -113,14 +131,11 @@ export function storeFields(prefix: string, line: Row) {
           line: record,
         })
         if (!chosen) return undefined
-        const { InventoryPlaceId: id, InventoryPlaceName = '', InventoryPlaceNick = '' } = chosen
-        const row = { F_Id: '', StockBillEntryPlaceDetail_StockBillEntry: '', Sort: 0 }
+        chosenBatch = chosen.InventoryBatchNo
         return {
           ...moveTo(chosen.InventoryStockId, chosen.InventoryStockName, chosen.InventoryStockNick),
-          [field('BatchNo')]: chosen.InventoryBatchNo,
-          [field('Place')]: id,
-          [field('PlaceNick')]: InventoryPlaceName + InventoryPlaceNick,
-          PlaceDetails: split(id ? [{ ...row, StockBillEntryPlaceDetail_PlaceId: id }] : []),
+          [field('BatchNo')]: chosenBatch,
+          ...inPlace(chosen),
         }
       },
     },
@@ -143,6 +158,7 @@ export function storeFields(prefix: string, line: Row) {
       follow: (value) => amount(formatNum(readNumber(value) * perMain), readNumber(value)),
     },
   } satisfies Record<string, FieldItem>
+  return { ...fields, located: settled }
 }
 
 /** How much of a line's unit is one main unit, by the quantities that it came with, or else by what is known of it. */

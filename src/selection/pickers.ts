@@ -319,20 +319,20 @@ export const pickers = {
     value: 'ReceiptEntry_ReceiveAmount',
     text: 'ReceiptEntry_OrderName',
   }),
-  noticeLine: picker<Row, { line: Row; canEdit?: '1' }>({
+  noticeLine: picker<Row, { line: Row; canEdit?: '1'; leaves?: '1' }>({
     page: '/pagesA/sales/issuePlan/detail-edit',
-    takes: { line: { storage: 'editData' }, canEdit: { query: 'canEdit' } },
+    takes: { line: { storage: 'editData' }, canEdit: { query: 'canEdit' }, leaves: { query: 'leaves' } },
     answer: { storage: 'editFormData' },
     value: 'StockNoticeEntry_Material',
     text: 'Material_FullName',
   }),
   /** Of a stock bill, with its prices or without. */
-  stockLine: picker<Row, { line?: Row; noMoney?: 'true'; leaves: boolean }>({
+  stockLine: picker<Row, { line?: Row; noMoney?: 'true'; leaves?: '1' }>({
     page: '/pagesA/inventory/otherin/project',
     takes: {
       line: { store: 'chooseBaseDetail' },
       noMoney: { query: 'noMoney' },
-      leaves: { query: 'leaves', text: true },
+      leaves: { query: 'leaves' },
     },
     answer: { store: 'chooseBaseDetail' },
     value: 'StockBillEntry_Material',
@@ -345,9 +345,9 @@ export const pickers = {
     value: 'StockBillEntry_Material',
     text: 'MaterialDataStr',
   }),
-  productInLine: picker<Row, { line: Row; canEdit?: '1' }>({
+  productInLine: picker<Row, { line: Row; canEdit?: '1'; leaves?: '1' }>({
     page: '/pagesA/manufacture/productIn/detail-edit',
-    takes: { line: { storage: 'editData' }, canEdit: { query: 'canEdit' } },
+    takes: { line: { storage: 'editData' }, canEdit: { query: 'canEdit' }, leaves: { query: 'leaves' } },
     answer: { storage: 'editFormData' },
     value: 'StockBillEntry_Material',
     text: 'MaterialDataStr',
