@@ -28,12 +28,14 @@ test('an order on the terms of its customer, written, withdrawn, refused by one 
   await choose(maker, '客户名称', '德国KUHLMANN')
   await row(maker, '币别').getByText('美元 (7.1385)').waitFor()
   await row(maker, '业务员').getByText('许佳宁').waitFor()
-  expect(await shownTotal()).toBeCloseTo(total / 7.1385, 1)
+  // he pays less, and his level has a discount
+  const own = total * 0.9 * 0.85
+  expect(await shownTotal()).toBeCloseTo(own / 7.1385, 1)
   await row(maker, '币别').click()
   await tap(maker, '欧元')
   await tap(maker, '确认')
   await row(maker, '币别').getByText('欧元 (7.7462)').waitFor()
-  expect(await shownTotal()).toBeCloseTo(total / 7.7462, 1)
+  expect(await shownTotal()).toBeCloseTo(own / 7.7462, 1)
 
   // each department where it was chosen
   await card(maker).getByLabel('修改').click()

@@ -2,16 +2,16 @@ import { baseList, findListed } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { failureText } from '@/api/send'
 import type { LineKind } from '@/lines/lineKind'
-import { partnerTaxRate, repriceLines } from '@/lines/repriceLines'
+import { partnerPrices } from '@/lines/proposedPrices'
 import type { Currency } from '@/store/baseData'
-import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { currencyTerms, type Takes } from './currencyTerms'
+import { currencyTerms, refusePrices, type Takes } from './currencyTerms'
 
 /**
- * Takes a customer into a document whose fields begin with `prefix`: its terms, and its currency at the present rate,
- * by which `lines` are priced anew. Rejects when that can't be read: nothing changes then. A customer without a
- * currency changes no price, but for the tax where the lines take his rate, and for what the last one has brought.
+ * Takes a customer into a document whose fields begin with `prefix`: its terms, its currency at the present rate, and
+ * what the materials of `lines` cost him. Rejects when any of it can't be read: nothing changes then. A customer
+ * without a currency changes no typed price, but for the tax where the lines take his rate, and for what the last one
+ * has brought.
  */
 export async function applyCustomer(
   document: Row,
@@ -22,18 +22,12 @@ export async function applyCustomer(
 ) {
   const { Customer_Currency: id } = customer
   const currency = await (id ? readCurrency(String(id), takes) : afterLast(document, prefix)).catch(refuse)
-  const oldTaxRate = readNumber(document[`${prefix}_TaxRate`])
-  Object.assign(
-    document,
-    takes === 'terms' ? customerTerms(customer, prefix) : customerName(customer, prefix),
-  )
-  if (!currency) {
-    const taxRate = lines && partnerTaxRate(lines, document)
-    if (taxRate !== undefined && taxRate !== oldTaxRate) document.Details = repriceLines(lines!, document, {})
-    return
+  const terms = {
+    ...(takes === 'terms' ? customerTerms(customer, prefix) : customerName(customer, prefix)),
+    ...(currency && currencyTerms(prefix, currency, takes !== 'terms')),
   }
-  const terms = currencyTerms(prefix, currency, takes !== 'terms')
-  Object.assign(document, terms, lines && { Details: repriceLines(lines, document, terms) })
+  const Details = lines && (await partnerPrices(lines, document, terms).catch(refusePrices('客户')))
+  Object.assign(document, terms, Details && { Details })
 }
 
 async function readCurrency(id: string, takes: Takes): Promise<Partial<Currency> | undefined> {

@@ -2,17 +2,18 @@ import { baseList } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { failureText } from '@/api/send'
 import type { LineKind } from '@/lines/lineKind'
-import { partnerTaxRate, repriceLines } from '@/lines/repriceLines'
+import { partnerPrices } from '@/lines/proposedPrices'
+import { partnerTaxRate } from '@/lines/repriceLines'
 import { periodTerms } from '@/record/fields'
 import type { ChoiceOf } from '@/selection/pickers'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { currencyTerms, type Takes } from './currencyTerms'
+import { currencyTerms, refusePrices, type Takes } from './currencyTerms'
 
 /**
  * Takes a supplier into a document whose fields begin with `prefix`: his currency at the rate of the currency list, or
- * the base currency, and his tax rate where all lines have that of the supplier; the prices of `lines` follow. Rejects
- * when something can't be read: nothing changes then.
+ * the base currency, his tax rate where all lines have that of the supplier, and what the materials of `lines` cost at
+ * him. Rejects when something can't be read: nothing changes then.
  */
 export async function applySupplier(
   document: Row,
@@ -38,7 +39,8 @@ export async function applySupplier(
     ...currencyTerms(prefix, currency, takes !== 'terms'),
     ...own,
   }
-  Object.assign(document, lines && { Details: repriceLines(lines, document, terms) }, terms)
+  const Details = lines && (await partnerPrices(lines, document, terms).catch(refusePrices('供应商')))
+  Object.assign(document, terms, Details && { Details })
 }
 
 async function supplierTaxRate(id: string, prefix: string): Promise<Row> {

@@ -1,4 +1,5 @@
 import { baseList } from '@/api/lists'
+import { failureText } from '@/api/send'
 import type { Currency } from '@/store/baseData'
 import type { Row } from '@/utils/records'
 
@@ -27,3 +28,8 @@ export const ownCurrencyTerms = async (prefix: string, id?: unknown, keepsDigits
     (await baseList('currencyList')).find(({ value, StandardCoin }) => (id ? value === id : StandardCoin)),
     keepsDigits,
   )
+
+/** Why a partner isn't taken whose prices can't be read. */
+export const refusePrices = (partner: string) => (error: unknown) => {
+  throw `价格读取失败，未更换${partner}：${failureText(error)}`
+}

@@ -41,7 +41,7 @@ test.each<[name: string, header: Row, line: Row, changed: Row, result: Row, taxR
     "the customer's tax rate for all",
     yuan,
     line,
-    dollar,
+    { ...dollar, TaxRate: 6 },
     { TaxRate: 6, TaxPrice: 14.125, Price: 13.325471698, Tax: 2.398584906, OriTax: 19.188679245 },
     'Customer',
   ],

@@ -17,31 +17,33 @@ export const partnerTaxRate = (kind: LineKind, header: Row) =>
 /**
  * The lines of a document whose currency, exchange rate or partner's tax rate has `changed`. What a line costs with
  * tax in the base currency stays, its other prices follow from that, unrounded; the quote is converted. Where the kind
- * keeps typed prices, only their values in the base currency follow.
+ * keeps typed prices, only their values in the base currency follow. A typed tax rate stays.
  */
 export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[] {
   const { prefix, header } = kind
   const terms = { ...document, ...changed }
+  const currency = terms[`${header}_Currency`]
   const rate = readNumber(terms[`${header}_ExRate`]) || 1
-  const partnerTax = partnerTaxRate(kind, terms)
+  const partnerTax = `${header}_TaxRate` in changed ? partnerTaxRate(kind, changed) : undefined
 
   const lines = (document.Details ?? []) as Row[]
   return lines.map((line) => {
+    const read = (ending: string) => readNumber(line[`${prefix}_${ending}`])
     const proposal = proposalOf(line)
-    const newTax = hasTyped(line, 'TaxRate') ? undefined : partnerTax
+    const oldRate = read('ExRate') || readNumber(document[`${header}_ExRate`]) || 1
+    const oldCurrency = line[`${prefix}_Currency`] ?? document[`${header}_Currency`]
+    const taxRate = (hasTyped(line, 'TaxRate') ? undefined : partnerTax) ?? read('TaxRate')
+    if (currency === oldCurrency && rate === oldRate && taxRate === read('TaxRate')) return line
     if (kind.keepsPrices && !proposal)
       return {
         ...line,
-        ...keptPrices(line, kind, rate, `${header}_TaxRate` in changed ? newTax : undefined),
-        [`${prefix}_Currency`]: terms[`${header}_Currency`],
+        ...keptPrices(line, kind, rate, taxRate),
+        [`${prefix}_Currency`]: currency,
         [`${prefix}_ExRate`]: rate,
       }
-    const read = (ending: string) => readNumber(line[`${prefix}_${ending}`])
-    const oldRate = read('ExRate') || readNumber(document[`${header}_ExRate`]) || 1
+
     const converted = (ending: string) => (read(ending) * oldRate) / rate
     const quantity = read('Quantity')
-    const taxRate = newTax ?? read('TaxRate')
-
     const taxPrice = read('OriTaxPrice') || read('TaxPrice') * oldRate
     const price = taxPrice / ((100 + taxRate) / 100)
     const [amount, total] = [price * quantity, taxPrice * quantity]
@@ -54,7 +56,7 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
     }
 
     const values = {
-      Currency: terms[`${header}_Currency`],
+      Currency: currency,
       ExRate: rate,
       TaxRate: taxRate,
       DctTaxPrice: converted('DctTaxPrice'),
@@ -79,12 +81,11 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
 }
 
 /** Prices stay as typed, and follow a new tax rate as if that had been typed into the line. */
-function keptPrices(line: Row, kind: LineKind, rate: number, taxRate?: number): Row {
+function keptPrices(line: Row, kind: LineKind, rate: number, taxRate: number): Row {
   const { prefix } = kind
   const follow = (ending: string, value: unknown) =>
     linePrice(line, `${prefix}_${ending}`, value, { ...kind, rate })
-  if (taxRate !== undefined && taxRate !== readNumber(line[`${prefix}_TaxRate`]))
-    return follow('TaxRate', taxRate)
+  if (taxRate !== readNumber(line[`${prefix}_TaxRate`])) return follow('TaxRate', taxRate)
   // of the others some may have been typed, such as the tax
   const values = Object.entries(follow('Quantity', line[`${prefix}_Quantity`]))
   return Object.fromEntries(values.filter(([field]) => field.startsWith(`${prefix}_Ori`)))
