@@ -3,6 +3,7 @@ import { saveTwice } from '@/api/saveTwice'
 import { failureText, type Outcome } from '@/api/send'
 import { tellOutcome } from '@/api/tellOutcome'
 import { ask, setQuery, toast, type HostPage } from '@/host'
+import { tellChange } from '@/session/changes'
 import type { Row } from '@/utils/records'
 import { askFlow, audit, type Approval } from './approval'
 import { decisions } from './decision'
@@ -74,7 +75,9 @@ export function documentActions<R extends DocumentRecord>(
     const isNew = !record.F_Id
     const outcome = await (isNew ? sendNew(send) : send())
     const [done, failed] = submit ? [kind.saved[0], '提交失败'] : [kind.saved[1], '暂存失败']
-    if (!outcome || !status || !isDone(outcome, done, failed)) return
+    if (!outcome || !status) return
+    // what a refusal is about, the list below may still show otherwise
+    if (!isDone(outcome, done, failed)) return tellChange()
     if (options.leavesAfter) return leave(options.leavesAfter)
 
     const saved = { ...outcome.data }

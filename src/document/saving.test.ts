@@ -158,15 +158,17 @@ test('the client has the records made where its kind says so, and once more when
 test('one action at a time; a refusal and a lost network leave the page as it was', async () => {
   const doc = await open(await bill('10000'))
   doc.record.Remark = '改过'
-  for (const [fault, text, mayBeChanged] of [
-    [{ statusCode: 200, data: { Succeed: false, Message: '库存不足' } }, '库存不足', ''],
-    [{ errMsg: '断网' }, '网络超时', true],
-  ] as [Answer, string, boolean | ''][]) {
+  for (const [fault, text] of [
+    [{ statusCode: 200, data: { Succeed: false, Message: '库存不足' } }, '库存不足'],
+    [{ errMsg: '断网' }, '网络超时'],
+  ] as [Answer, string][]) {
+    storage.remove('changeOrder')
     net.faults.Edit = fault
     await Promise.all([doc.act('submit'), doc.act('submit'), doc.act('draft')])
     expect([page.msgs.at(-1), doc.record.Remark, doc.facts.status]).toEqual([text, '改过', '10000'])
     expect(doc.buttons.map((button) => button.text)).toEqual(['删除', '暂存', '提交'])
-    expect(storage.get('changeOrder')).toBe(mayBeChanged)
+    // what the list below shows may be the reason
+    expect(storage.get('changeOrder')).toBe(true)
   }
   expect(net.sent).toHaveLength(2)
 
@@ -234,6 +236,17 @@ test.each<[string, Answer]>([
   await doc.act('draft')
   await doc.act('draft')
   expect(net.sent.map(({ action }) => action)).toEqual(['Add', 'Add', 'Edit'])
+})
+
+test('a number that got no answer is asked for once more, and no document is saved without it', async () => {
+  net.faults.GetNext = { errMsg: '断网' }
+  const doc = await open('', { kind: kinds.otherIn })
+  await doc.act('draft')
+  expect([net.sent, page.msgs]).toEqual([[], ['网络超时', '网络超时，单据未保存']])
+  net.faults = {}
+  await doc.act('draft')
+  expect(net.asked.filter((action) => action === 'GetNext')).toHaveLength(3)
+  expect(net.sent[0]!.data.StockBill_Name).toMatch(/^QR\d{10}$/)
 })
 
 test('a document that fails to load offers nothing', async () => {

@@ -3,7 +3,7 @@ import { askErp } from '@/api/askErp'
 import { baseList, type ListField } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { pendingWork } from '@/api/pendingWork'
-import { failureText } from '@/api/send'
+import { failureText, wordsOf } from '@/api/send'
 import type { Attachment } from '@/component/upload-file/attachment'
 import {
   emit,
@@ -170,6 +170,10 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     try {
       const isSave = action === 'draft' || action === 'submit'
       if (!(await isSettled(isSave ? '单据未保存' : undefined)) || !(await isAsShown())) return
+      if (isSave) {
+        hold(takeNumber(true))
+        if (!(await isSettled('单据未保存'))) return
+      }
       await actions[action]?.()
     } finally {
       cover()
@@ -216,17 +220,21 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
       return fail(error)
     }
     doc.state = 'ready'
-    if (kind.number) hold(takeNumber(doc.record, `${kind.prefix}_Name`))
+    hold(takeNumber())
     void showApproval(++question)
   }
 
-  async function takeNumber(record: Row, field: string) {
-    if (record[field]) return
+  /** For a new document. Without an answer it is asked for once more as that is saved, and `isNeeded` then. */
+  async function takeNumber(isNeeded = false) {
+    const record: DocumentRecord = doc.record
+    const field = `${kind.prefix}_Name`
+    if (!kind.number || record.F_Id || record[field]) return
     try {
-      const number = await nextNumber(kind, options.numberFor?.(record as R))
+      const number = await nextNumber(kind, options.numberFor?.(doc.record))
       // the user may have typed one
       record[field] ||= number
     } catch (error) {
+      if (isNeeded && !wordsOf(error)) throw error
       page.showMsg(failureText(error))
     }
   }

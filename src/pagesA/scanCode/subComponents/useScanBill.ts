@@ -14,6 +14,7 @@ import { nextNumber } from '@/document/nextNumber'
 import { unpriced } from '@/document/stockFields'
 import { ask, goBack, toast, usePage, whileCovered } from '@/host'
 import { storedIn } from '@/lines/stockLine'
+import { tellChange } from '@/session/changes'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
 import { readNumber } from '@/utils/numbers'
@@ -100,11 +101,14 @@ export function useScanBill(of: ScanKind) {
       ...kept,
     })
     bill.head = head
-    // without a number the server gives the next one
-    ;(of.number ?? (() => nextNumber(of.kind)))().then(
-      (number) => (head.StockBill_Name = number),
-      () => {},
-    )
+    void takeNumber(head)
+  }
+
+  /** Also once more as it is booked. Without one the server gives the next. */
+  async function takeNumber(head: Row) {
+    if (head.StockBill_Name) return
+    const number = await (of.number ?? (() => nextNumber(of.kind)))().catch(() => '')
+    head.StockBill_Name ||= number
   }
 
   async function readSources() {
@@ -178,9 +182,15 @@ export function useScanBill(of: ScanKind) {
     if (fault) return page.showMsg(fault)
 
     const outcome = await whileCovered('提交中', () =>
-      post(() => askErp({ path: 'api/PSIInventory/StockBill/Add', method: 'POST', data: body() })),
+      post(async () => {
+        await takeNumber(bill.head)
+        return askErp({ path: 'api/PSIInventory/StockBill/Add', method: 'POST', data: body() })
+      }),
     )
-    if (!outcome || !isDone(outcome, direction > 0 ? booked : '') || page.closed) return
+    if (!outcome) return
+    // what a refusal is about, the list below may still show otherwise
+    if (!isDone(outcome, direction > 0 ? booked : '')) return tellChange()
+    if (page.closed) return
     if (direction < 0) {
       toast(booked)
       return void goBack()
