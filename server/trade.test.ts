@@ -75,13 +75,15 @@ it.each([
     const moved = (pieces: number) => [waiting - pieces, stock + sign * pieces, 0 + sign * pieces]
 
     const { Data: draft } = await post('Add', bill(3, 36, { StockBill_Status: '10000' }))
-    expect(await facts()).toEqual(moved(0))
+    const source = { StockBillEntry_SourceStockBillEntry: draft.Details[0].F_Id }
+    const isReturn = { StockBill_Returns: true }
+    // what never moved can't come back
+    const { Message } = await post('Add', bill(-5, -5, isReturn, source))
+    expect([Message, await facts()]).toEqual([expect.stringMatching(/未审核/), moved(0)])
     await post('Edit', { ...draft, StockBill_Status: '11500' })
     expect(await facts()).toEqual(moved(36))
 
     // goods come back in pieces
-    const source = { StockBillEntry_SourceStockBillEntry: draft.Details[0].F_Id }
-    const isReturn = { StockBill_Returns: true }
     const { Data: back } = await post('Add', bill(-5, -5, isReturn, source))
     expect(await facts()).toEqual(moved(31))
 
@@ -184,6 +186,10 @@ it.each([
     await post('StockNotice/RollbackAudit', { F_Id: first.F_Id })
     await post('StockNotice/Remove', { F_Id: first.F_Id })
     expect(await left()).toBe(whole)
+
+    await change('RollbackAudit')
+    for (const answer of [await post('StockNotice/Add', notice(1)), await post('StockBill/Add', move(1))])
+      expect(answer).toMatchObject({ Succeed: false, Message: expect.stringMatching(/未审核/) })
   },
 )
 
@@ -273,10 +279,10 @@ it('what was applied for is ordered once, also while an order waits for its appr
     Message: expect.stringMatching(/已由 CG\d+ 采购/),
   })
   expect(await order(0.5, '10000')).toMatchObject({ Succeed: true })
-  const application = { F_Id: line.PurchaseApplyId }
-  expect(await erp('PSIPurchase/PurchaseApply/RollbackAudit', token, application)).toMatchObject({
-    Succeed: false,
-  })
+  const change = (action: string, body: Row) => erp(`PSIPurchase/PurchaseApply/${action}`, token, body)
+  expect(await change('RollbackAudit', { F_Id: line.PurchaseApplyId })).toMatchObject({ Succeed: false })
+  await change('CloseEntry', { EntryIds: [line.rowId] })
+  expect(await order(0.5)).toMatchObject({ Succeed: false, Message: expect.stringMatching(/已关闭/) })
 })
 
 it.each([

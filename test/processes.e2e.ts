@@ -68,7 +68,7 @@ test('good pieces go on to the next process once, whoever reports them and howev
   await tap(page, '提交')
   await expect.poll(() => figures(page, '铣削')).toEqual([60, 37, 0, 1, 37, 37])
   await tap(other, '提交')
-  await other.getByText('只剩 0，不能超出').waitFor()
+  await other.getByText(/只剩 0/).waitFor()
   expect(await field(other, '备注').inputValue()).toBe('夜班')
   await other.goBack()
 

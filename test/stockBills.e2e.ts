@@ -72,7 +72,7 @@ test('two lines are shipped, one in part and by the piece; some of it comes back
   await count(page, '实退数量', '40')
   await tap(page, '提交')
   await stamp(page, '审核中')
-  expect(await said(card(page))).toEqual([expect.stringMatching(/实退数量40件.*P24109-A/)])
+  await expect.poll(() => said(card(page))).toEqual([expect.stringMatching(/实退数量40件.*P24109-A/)])
   await agree(address(page))
   expect([await waits(), await lies()]).toEqual([1380, lay - 60])
 })

@@ -211,7 +211,10 @@ const lineSearch: Search = {
   },
 }
 
-/** Refuses to order what was applied for a second time. More than that may be bought at once, as in full boxes. */
+/**
+ * Refuses to order what was applied for a second time, or isn't wanted any more. More than that may be bought at once,
+ * as in full boxes.
+ */
 function refuseBought(book: string, order: Row) {
   if (!isSubmitted(order, 'PurchaseOrder')) return
   const others = rows(book, 'PurchaseOrder').filter(
@@ -219,6 +222,10 @@ function refuseBought(book: string, order: Row) {
   )
   for (const { PurchaseOrderEntry_PurchaseApplyEntry: key } of order.Details ?? []) {
     const [application, applied] = lineOf(book, 'PurchaseApply', key) ?? []
+    if (application && !isApproved(application, 'PurchaseApply'))
+      refuse(`${application.PurchaseApply_Name} 未审核，不能采购`)
+    if (application?.IsClosed || applied?.PurchaseApplyEntry_IsClosed)
+      refuse(`${application!.PurchaseApply_Name} 的申请行已关闭，不能采购`)
     const rivals = others.flatMap((row) =>
       (row.Details as Row[])
         .filter((line) => line.PurchaseOrderEntry_PurchaseApplyEntry === key)

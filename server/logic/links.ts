@@ -250,7 +250,24 @@ export function taken(book: string, name: LinkName): Map<string, number> {
   return sums
 }
 
-/** Refuses a document that takes more of a line than the others have left of it, and these `rivals`. */
+/** Main units as a document's line counts them, with the name of its unit: "2.5 箱". */
+export function inOwnUnit(book: string, line: Row, prefix: string, main: number): string {
+  const units: Row[] = find(book, 'Material', line[`${prefix}_Material`])?.MaterialUnits ?? []
+  const unit = units.find(({ Unit_Id }) => Unit_Id === line[`${prefix}_Unit`])
+  return `${rounded(main / perUnit(line, prefix), 4)} ${unit?.Unit_Nick ?? ''}`.trim()
+}
+
+/** How many main units a line's own unit is. */
+const perUnit = (line: Row, prefix: string) =>
+  mainQuantity(line, prefix) / Number(line[`${prefix}_Quantity`]) || 1
+
+/** What is proposed in a line's own unit has 3 decimals: so much more than is left may come of it. */
+export const rounding = (line: Row, prefix: string) => 0.0005 * Math.abs(perUnit(line, prefix))
+
+/**
+ * Refuses a document that takes more of a line than the others have left of it, and these `rivals`, or something of one
+ * that isn't approved.
+ */
 export function refuseExcess(book: string, name: LinkName, document: Row, ...rivals: LinkName[]) {
   const link = links[name]
   const others = followers(book, link).filter((row) => row.F_Id !== document.F_Id)
@@ -258,13 +275,17 @@ export function refuseExcess(book: string, name: LinkName, document: Row, ...riv
   for (const other of others) add(sums, book, link, other)
   for (const [lineId, wanted] of add(new Map(), book, link, document)) {
     const [source, line] = lineOf(book, link.of, lineId) ?? refuse('源单明细不存在或已被删除')
+    if (!isApproved(source, link.of)) refuse(`源单 ${source[`${link.of}_Name`]} 未审核，不能引用`)
     const gone = rivals.reduce((sum, rival) => sum + (taken(book, rival).get(lineId) ?? 0), 0)
     const whole = link.whole?.(line) ?? mainQuantity(line, `${link.of}Entry`)
     const left = rounded(whole - gone - (sums.get(lineId) ?? 0), 6)
+    const prefix = `${link.by}Entry`
+    const own: Row = (document.Details ?? []).find((one: Row) => one[link.field] === lineId)
     // lines of returned goods are negative, and so is what is left of them
-    if (wanted * left >= 0 && Math.abs(wanted) <= Math.abs(left)) continue
+    if (wanted * left >= 0 && Math.abs(wanted) <= Math.abs(left) + rounding(own, prefix)) continue
     const material = find(book, 'Material', line[`${link.of}Entry_Material`])
-    refuse(`${source[`${link.of}_Name`]} 的 ${material?.Material_Nick ?? '物料'} 只剩 ${left}，不能超出`)
+    const rest = inOwnUnit(book, own, prefix, left)
+    refuse(`${source[`${link.of}_Name`]} 的 ${material?.Material_Nick ?? '物料'} 只剩 ${rest}，不能超出`)
   }
 }
 

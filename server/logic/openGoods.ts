@@ -5,13 +5,15 @@ import { neededOutside } from '../entities/outsourcingIssues'
 import { purchaseLines } from '../entities/purchaseOrders'
 import { soldLines } from '../entities/sales'
 import { rounded } from './lines'
-import { mainQuantity } from './links'
+import { inOwnUnit, isApproved, mainQuantity, rounding } from './links'
 
 interface Source {
   /** what a bill's line names the earlier line by */
   link: string
   lines: (book: string) => Row[]
   id: string
+  /** the orders that the lines belong to, where some of them may not be approved */
+  order?: 'SalesOrder' | 'PurchaseOrder'
   /** how much of it no approved bill has taken, in main units */
   open: string
 }
@@ -20,6 +22,7 @@ const bought: Source = {
   link: 'StockBillEntry_TrackPurchaseOrderEntry',
   lines: purchaseLines,
   id: 'PurchaseOrderEntry_Id',
+  order: 'PurchaseOrder',
   open: 'PurchaseOrderEntry_WaitInPutMQuantity',
 }
 
@@ -29,6 +32,7 @@ const sources: Record<string, Source> = {
     link: 'StockBillEntry_TrackSalesOrderEntry',
     lines: soldLines,
     id: 'SalesOrderEntry_Id',
+    order: 'SalesOrder',
     open: 'SalesOrderEntry_WaitOutPutMQuantity',
   },
   200100: {
@@ -55,7 +59,10 @@ const sources: Record<string, Source> = {
 
 const statusOf = (bill: Row) => String(bill.StockBill_Status)
 
-/** Refuses a submitted bill that takes more than still waits, or than others leave that are being approved. */
+/**
+ * Refuses a submitted bill that takes more than still waits, or than others leave that are being approved, and one for
+ * an order that isn't approved.
+ */
 export function refuseTwice(book: string, bill: Row) {
   const source = sources[bill.StockBill_Type]
   if (!source || bill.StockBill_Returns || !['11100', '11500'].includes(statusOf(bill))) return
@@ -74,14 +81,16 @@ export function refuseTwice(book: string, bill: Row) {
     const id = line[source.link]
     if (!id) continue
     const row = source.lines(book).find((row) => row[source.id] === id)
+    const { order } = source
+    if (order && row && !isApproved(row, order)) refuse(`源单 ${row[`${order}_Name`]} 未审核，不能引用`)
     // closed orders wait for nothing
     const open = (!row?.IsClosed && row?.[source.open]) || 0
     const others = rivals.filter((one) => takes(one, id) > 0)
     const left = rounded(open - others.reduce((sum, one) => sum + takes(one, id), 0), 4)
-    if (takes(bill, id) <= left) continue
+    if (takes(bill, id) <= left + rounding(line, 'StockBillEntry')) continue
     const material = find(book, 'Material', line.StockBillEntry_Material)
     const inApproval = others.length ? `（${others.map((one) => one.StockBill_Name).join('、')} 审核中）` : ''
-    const unit = material?.MaterialUnits[0].Unit_Nick ?? ''
-    refuse(`${material?.Material_Nick ?? '物料'} 只剩 ${Math.max(left, 0)} ${unit}${inApproval}，不能超出`)
+    const rest = inOwnUnit(book, line, 'StockBillEntry', Math.max(left, 0))
+    refuse(`${material?.Material_Nick ?? '物料'} 只剩 ${rest}${inApproval}，不能超出`)
   }
 }

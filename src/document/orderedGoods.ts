@@ -5,7 +5,7 @@ import type { BillSource } from './stockBill'
 export const orderedGoods = (handOff: HandOff): BillSource => ({
   handOff,
   prefix: 'PurchaseOrderEntry',
-  open: ['WaitInPutQuantity'],
+  open: ['WaitInPutQuantity', 'WaitInPutMQuantity'],
   link: 'StockBillEntry_TrackPurchaseOrderEntry',
   head: (row) => ({
     StockBill_Sender: row.PurchaseOrderSupplier,

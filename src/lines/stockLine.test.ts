@@ -20,7 +20,11 @@ const ordered: LineSource = {
   open: ['WaitOutPutQuantity', 'WaitOutPutMQuantity'],
   adds,
 }
-const bought: LineSource = { prefix: 'PurchaseOrderEntry', open: ['WaitInPutQuantity'], adds }
+const bought: LineSource = {
+  prefix: 'PurchaseOrderEntry',
+  open: ['WaitInPutQuantity', 'WaitInPutMQuantity'],
+  adds,
+}
 const shipped: LineSource = { prefix: 'StockBillEntry', adds }
 
 /** A row with these ends of its fields' names. */
@@ -112,6 +116,14 @@ test.each<[string, LineKind, LineSource, Row, [field: string, value: unknown][],
     boxes,
     [],
     { Quantity: 3, MQuantity: 36, MPricel: 8.3333333333, Total: 360 },
+  ],
+  [
+    'boxes of which single pieces have come',
+    purchaseInstore,
+    bought,
+    { ...boxes, WaitInPutQuantity: 9.1667, WaitInPutMQuantity: 110 },
+    [],
+    { Quantity: 9.1667, MQuantity: 110 },
   ],
   ['of an order without a quantity', purchaseInstore, bought, { WaitInPutQuantity: 5 }, [], { MQuantity: 0 }],
   [

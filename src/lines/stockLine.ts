@@ -20,8 +20,8 @@ export interface LineSource {
   /** Fields of the rows begin with this word. */
   prefix: string
   /**
-   * Ends of the fields that say how much of a row is still to come, in its unit and in main units. Without the latter
-   * it is in proportion, without both the whole row is taken.
+   * Ends of the fields that say how much of a row is still to come, in its unit and in main units. Where a row lacks the
+   * latter it is in proportion, without both the whole row is taken.
    */
   open?: [quantity: string, mainQuantity?: string]
   /** What a line has besides, as the links to the document that it comes from. */
@@ -67,7 +67,11 @@ export function stockLine(row: Row, source: LineSource): Row {
     // without a prefix a row may name what is made of it
     ...(names[0] ? { MaterialName: names[0], MaterialNick: names[1], MaterialSpecifications: names[2] } : {}),
     [field('Quantity')]: quantity,
-    [field('MQuantity')]: openMain ? read(openMain) : formatNum(whole && (quantity * wholeMain) / whole),
+    // what is open in another unit is rounded
+    [field('MQuantity')]:
+      openMain && !isBlank(line[field(openMain)])
+        ? read(openMain)
+        : formatNum(whole && (quantity * wholeMain) / whole),
     [field('TaxPrice')]:
       read('TaxPrice') || price * (1 + read('TaxRate') / 100) || (whole && read('Total') / whole),
     // goods that come back cost what they did; others what was agreed
