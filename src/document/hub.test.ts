@@ -23,7 +23,7 @@ const { opened, msgs, net, page } = vi.hoisted(() => {
     } as never,
   }
   const msgs: string[] = []
-  const page = { active: true, query: {}, showMsg: (text: string) => msgs.push(text) }
+  const page = { active: true, closed: false, query: {}, showMsg: (text: string) => msgs.push(text) }
   return { opened: [] as unknown[], msgs, net, page }
 })
 vi.mock('@/host', async (original) => ({
@@ -49,6 +49,10 @@ async function match(rows: Row[]) {
   if (outcome.end !== 'answered') throw outcome
   return hands(rows)
 }
+function leave(rows: Row[]) {
+  page.closed = true
+  return hands(rows)
+}
 const document = [makes.page, { index: '1' }]
 
 test.each<[string, action: object, ticked: string, fault: object | undefined, result: object]>([
@@ -63,13 +67,15 @@ test.each<[string, action: object, ticked: string, fault: object | undefined, re
   ['needs a row', { gives: hands }, '', undefined, {}],
   ['may do without', { gives: hands, always: true }, '', undefined, { opened: [document], found: '' }],
   ['asks the server first', { gives: match }, 'b', undefined, { opened: [document], found: 'b' }],
+  ['opens nothing for a page that was left', { gives: leave }, 'a', undefined, { left: 1 }],
   ['makes none after a refusal', { gives: match }, 'ab', refusal, { left: 2, msgs: ['已有下级单据'] }],
-  ['does other work', { does: close, done: '已关闭' }, 'ab', undefined, { msgs: ['已关闭'], reads: 2 }],
+  ['does other work', { does: close, done: '已关闭' }, 'ab', undefined, { msgs: ['已关闭'], reads: 3 }],
   ['keeps the ticks after a refusal', { does: close }, 'ab', refusal, { left: 2, msgs: ['已有下级单据'] }],
-  ['and without an answer', { does: close }, 'ab', lost, { left: 2, msgs: ['网络超时'], reads: 2 }],
+  ['and without an answer', { does: close }, 'ab', lost, { left: 2, msgs: ['网络超时'], reads: 3 }],
 ])('a button for ticked rows %s', async (_, action, ticked, fault, result) => {
   for (const list of [opened, msgs, net.asked]) list.length = 0
   takeHandOff('dingdan')
+  page.closed = false
   net.fault = fault
   cache.set('uToken', 'token')
   const actions = [{ text: '下一步', makes, query: { index: '1' }, ...action }]
@@ -92,5 +98,5 @@ test.each<[string, action: object, ticked: string, fault: object | undefined, re
     left: Number(/已选择 (\d)/.exec(hub.text())![1]),
     reads: net.asked.filter((action) => action === 'GetList').length,
     found: arr?.map(({ rowId }) => rowId).join(''),
-  }).toEqual({ opened: [], msgs: [], left: 0, reads: 1, found: undefined, ...result })
+  }).toEqual({ opened: [], msgs: [], left: 0, reads: ticked ? 2 : 1, found: undefined, ...result })
 })

@@ -1,6 +1,7 @@
 import type { Outcome } from '@/api/send'
 import type { Query } from '@/host'
 import type { ListOptions, TickRules } from '@/list'
+import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import type { DocumentKind } from './kinds'
 import type { Found } from './openDocument'
@@ -21,7 +22,7 @@ export interface HubTab {
   follows?: (row: Row) => unknown
   /** Rows can be ticked. */
   ticks?: TickRules<Row>
-  /** The buttons for ticked rows. */
+  /** The buttons for ticked rows. What the list shows may be old: they are read again first. */
   actions?: readonly HubAction[]
 }
 
@@ -64,4 +65,11 @@ export interface HubOptions extends ListOptions<Row, HubTab>, HubTab {
 export const ofOne = (what: string, ...fields: string[]): TickRules<Row> => ({
   share: (row) => fields.map((field) => row[field]).find(Boolean),
   message: `不能同时选择不同${what}`,
+})
+
+/** Lines of stock bills that are ticked to be returned: goods that weren't booked never moved, and others came back. */
+export const toReturn = (rules: TickRules<Row> = {}): TickRules<Row> => ({
+  ...rules,
+  refuse: ({ StockBillStatus, StockBillReturns, StockBillEntryQuantity }) =>
+    String(StockBillStatus) !== '11500' || !!StockBillReturns || readNumber(StockBillEntryQuantity) <= 0,
 })

@@ -1,6 +1,5 @@
 import type { Cell } from '@/list'
-import { readNumber } from '@/utils/numbers'
-import { ofOne, type HubOptions } from './hub'
+import { ofOne, toReturn, type HubOptions } from './hub'
 import { kinds } from './kinds'
 import type { useStockMatching } from './useStockMatching'
 
@@ -52,12 +51,7 @@ export const requisitionTabs = ({ isOn, match }: ReturnType<typeof useStockMatch
       view: 'InventoryMaterialRequisitionAlreadyStoreIssue',
       opens: kinds.materialRequisition,
       tap: 'ticks',
-      ticks: {
-        ...ofOne('部门的领料单', 'StockBillDepartment'),
-        // nothing is returned of a return
-        refuse: (row) => readNumber(row.StockBillEntryQuantity) < 0,
-        all: 'untick all',
-      },
+      ticks: { ...toReturn(ofOne('部门的领料单', 'StockBillDepartment')), all: 'untick all' },
       actions: [
         {
           text: '退料',

@@ -12,7 +12,7 @@
  *   </script>
  *   <template>
  *     <ListPage :list="list" :ticks="ticks" @more="(row) => openDocument(kinds.quotation, row)">
- *       <template #bar><Button @click="order(ticks.take())">生成销售订单</Button></template>
+ *       <template #bar><Button @click="order(await ticks.latest())">生成销售订单</Button></template>
  *     </ListPage>
  *   </template>
  *

@@ -188,7 +188,9 @@ export function oneList<R extends object, Own>(
     ...rows,
     restart,
     forget,
-    reload: byFilters(rows.reload),
+    reload: byFilters(() => rows.reload()),
+    /** The rows as they are now, whatever they were asked by. Gives whether there was an answer. */
+    renew: async () => !!(await rows.reload(1)),
     askInstead,
     shown,
     turn,

@@ -129,11 +129,16 @@ export function pagedRows<Row extends object>({
       state.rows = mergeRows(state.rows, rows, idOf, (page - 1) * perPage)
     })
 
-  /** All rows that are shown, as they are now; the next page goes on behind them. */
-  async function reload() {
+  /**
+   * All rows that are shown, as they are now; the next page goes on behind them. `further` pages come with them: new
+   * rows push others down. Gives what the answer was, where it counted.
+   */
+  async function reload(further = 0) {
     moreWanted = state.loading
     const shown = Math.ceil(state.rows.length / perPage) * perPage
-    if ((await begin(shown || asked)) && moreWanted) void more()
+    const answer = await begin(shown ? shown + further * perPage : asked)
+    if (answer && moreWanted) void more()
+    return answer
   }
 
   return { state, forget, restart, more, reload }

@@ -338,9 +338,46 @@ it('ticks rows of one partner by their ids', async () => {
   expect(ids()).toEqual([3])
   await list.search([], {})
   expect(ids()).toEqual([])
-  tap(3, 0)
-  expect(ticks.take().map(({ rowId }) => rowId)).toEqual([0, 3])
-  expect(ids()).toEqual([])
+})
+
+const waiting = (rowId: number, own: Row = {}): Row => ({
+  rowId,
+  SalesOrderCustomer: 'A',
+  SalesOrderStatus: 11500,
+  SalesOrderEntryTaxPrice: 8,
+  SalesOrderEntryWaitOutPutQuantity: 5,
+  SalesOrderEntryMaterialInventoryQuantity: 100,
+  ...own,
+})
+it.each<[what: string, now: Row[], given: boolean]>([
+  ['the stock alone has changed', [waiting(3, { SalesOrderEntryMaterialInventoryQuantity: 1 })], true],
+  [
+    'new rows push it off its page',
+    [...rows(6).map(({ rowId }) => waiting(Number(rowId) + 9)), waiting(3)],
+    true,
+  ],
+  ['it has another customer', [waiting(3, { SalesOrderCustomer: 'B' })], false],
+  ['it has another price', [waiting(3, { SalesOrderEntryTaxPrice: 9 })], false],
+  ['some of it has left', [waiting(3, { SalesOrderEntryWaitOutPutQuantity: 4 })], false],
+  ['it was taken back', [waiting(3, { SalesOrderStatus: 10000 })], false],
+  ['it is gone', [waiting(4)], false],
+])('a ticked row is read again: %s', async (_, now, given) => {
+  server.rows = [waiting(3)]
+  const list = await open()
+  const ticks = useRowTicks(list)
+  ticks.toggle(list.rows[0]!)
+  server.fails = 'unreachable'
+  expect([await ticks.latest(), ticks.count]).toEqual([undefined, 1])
+
+  server.fails = ''
+  server.rows = now
+  page.showMsg.mockClear()
+  expect(await ticks.latest()).toEqual(given ? [now.at(-1)] : undefined)
+  expect([list.rows, ticks.count, page.showMsg.mock.calls.length]).toEqual([
+    now,
+    given ? 1 : 0,
+    given ? 0 : 1,
+  ])
 })
 
 it('reads a plain list up to its short page, and misses what has gone from it', async () => {

@@ -170,7 +170,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     const { seek, reset, state } = current.value
     const hasFound = await seek(filters, values)
     if (hasFound === false) page.showMsg(none)
-    if (!hasFound) return
+    if (!hasFound || page.closed) return
     toTop()
     const [row, ...others] = state.rows
     if (others.length || !Object.values(values).some(Boolean)) return
@@ -263,6 +263,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
       return current.value.shown.value
     },
     idOf: (row: R) => current.value.idOf(row),
+    renew: () => current.value.renew(),
     /** Changes with what makes ticks void: a search, another tab or mode, a reload. */
     get turn() {
       return `${shown.tab} ${shown.modes[shown.tab]} ${current.value.turn.value}`
@@ -275,6 +276,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
           return list().shown.value
         },
         idOf: (row) => list().idOf(row),
+        renew: () => list().renew(),
         get turn() {
           return list().turn.value
         },

@@ -1,10 +1,13 @@
 import { computed, shallowReactive, watch } from 'vue'
 import { usePage } from '@/host'
+import type { Row } from '@/utils/records'
 
 /** The rows that are ticked: `useListPage` gives this, and any other list can. */
 export interface TickedList<R> {
   readonly rows: readonly R[]
   readonly idOf: (row: R) => unknown
+  /** Reads the rows again. Gives whether there was an answer; else the user knows why. */
+  renew(): Promise<boolean>
   /** Changes with whatever makes the ticks void. */
   readonly turn: unknown
 }
@@ -23,9 +26,24 @@ export interface TickRules<R> {
   order?: 'ticking'
 }
 
+/** What documents take over from a row: its partner and its prices, how much of it is open, and its state. */
+const telling = [
+  /(Customer|Supplier|Partner|Receiver|Sender)(Id|_?Nick)?$/,
+  /(Entry_?|Tax)Price$/,
+  /(Entry_?|Wait\w*|Un\w*|Receipt|Payment|Inspection)(M?Quantity|Amount|Total)$/,
+  /(Demand|InspectionLeft|EntryPurchase)$/,
+  // whether there is enough of a material is no state of the row
+  /^(?!.*Picking).*Status$|IsClosed$/,
+]
+const isAsSeen = (seen: Row, now?: Row) =>
+  !!now &&
+  Object.entries(now)
+    .filter(([name]) => telling.some((names) => names.test(name)))
+    .every(([name, value]) => String(seen[name] ?? '') === String(value ?? ''))
+
 /**
- * Ticks by row id. Select-all follows the same rules as a single tap. `state` goes to the cards as `ticked`;
- * `take` hands the ticked rows over and clears them.
+ * Ticks by row id. Select-all follows the same rules as a single tap. `state` goes to the cards as `ticked`; `latest`
+ * gives the ticked rows to work with.
  */
 export function useRowTicks<R extends object>(
   list: TickedList<R>,
@@ -99,13 +117,21 @@ export function useRowTicks<R extends object>(
     get rows() {
       return rows.value
     },
-    together,
-    /** The same, and they are unticked then; none when they don't belong together. */
-    take() {
-      const taken = together()
-      if (taken) ticked.clear()
-      return taken ?? []
-    },
+    latest,
+  }
+
+  /**
+   * The ticked rows as the server has them now. Nothing, after a message, when they don't belong together, or when one
+   * of them isn't what the user saw: then the list shows what it is, and none is ticked.
+   */
+  async function latest() {
+    const seen = together()
+    if (!seen?.length) return seen
+    if (!(await list.renew())) return
+    const now = new Map(rows.value.map((row) => [list.idOf(row), row]))
+    if (seen.every((row) => isAsSeen(row as Row, now.get(list.idOf(row)) as Row))) return together()
+    ticked.clear()
+    page.showMsg('所选数据已有变动，列表已刷新，请重新选择')
   }
 
   /**
