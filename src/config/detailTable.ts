@@ -298,7 +298,7 @@ export const table = {
     [
       'inputarray',
       ['本次核销金额', '实付金额'],
-      ['PaymentEntry_VerifyAmount', 'PaymentEntry_OriAmount'],
+      ['PaymentEntry_VerifyAmount', 'PaymentEntry_ReceiveAmount'],
       { digits: 'PaymentEntry_DecimalDigits' },
     ],
     ['input', ['源单类型'], ['PaymentEntry_OrderType']],

@@ -2,8 +2,9 @@
 import { expect, test } from 'vitest'
 import { changeVuex } from '@/store'
 import type { Currency } from '@/store/baseData'
+import { prefixed } from '@/utils/records'
 import { payment, receipt, takeSources } from './writeOff'
-import { emptyLine, lineOf, newLines, paidIn, rateOf, settled } from './writeOffLine'
+import { emptyLine, lineOf, newLines, paidIn, paidInBase, rateOf, settled } from './writeOffLine'
 
 const currency = (value: string, ExRate: number, DecimalDigits?: number) =>
   ({ value, label: value, ExRate, DecimalDigits }) as Currency
@@ -110,4 +111,15 @@ test('a line that says another rate than its amounts keeps that of the amounts',
     ReceiptEntry_OriVerifyAmount: 50.05,
     ReceiptEntry_OriAmount: 50.05,
   })
+})
+
+test.each<[name: string, line: object, paid?: number, list?: Currency[]]>([
+  ['dollars for dollars, at the rate of the debt', { Currency: 'USD', OriExRate: 7 }, 700],
+  ['dollars for dollars, where yuan were chosen in between', { Currency: 'USD', OriExRate: 1 }, 713.85],
+  ['yuan for dollars', { Currency: 'CNY', OriExRate: 0.14, Amount: 714 }, 714],
+  ['dollars for yuan', { OriCurrency: 'CNY', Currency: 'USD', OriExRate: 7, Amount: 14.29 }, 100],
+  ['before the currencies are known', { Currency: 'USD', OriExRate: 7 }, undefined, []],
+])('in the base currency: %s', (_name, line, paid, list = [{ ...yuan, StandardCoin: true }, dollar]) => {
+  const whole = prefixed('PaymentEntry', { OriCurrency: 'USD', ReceiveAmount: 100, OriAmount: 105, ...line })
+  expect(paidInBase(payment, whole, list)).toBe(paid)
 })

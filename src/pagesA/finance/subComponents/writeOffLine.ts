@@ -140,3 +140,23 @@ export function paidIn(side: LineSide, line: Row, currency: Currency, currencies
     Amount: currency.value === owed ? amount : side.amountIsText ? paid.toFixed(2) : paid,
   })
 }
+
+/**
+ * What a line pays in the base currency, as soon as the currencies are known: at the rate at which it is owed, or at the
+ * present one where the line doesn't say that.
+ */
+export function paidInBase({ entry }: LineSide, line: Row, currencies: Currencies): number | undefined {
+  const of = (ending: string) => line[`${entry}_${ending}`]
+  const [owed, paid] = [of('OriCurrency'), of('Currency')]
+  const base = currencies.find(({ StandardCoin }) => StandardCoin)
+  if (!base) return
+  const amount = readNumber(of('ReceiveAmount'))
+  if (owed === base.value) return amount
+  if (paid === base.value) return readNumber(of('Amount'))
+  // 1 between a currency and itself
+  const own = paid === owed && Number(of('OriExRate')) !== 1 && readNumber(of('OriExRate'))
+  return formatNum(
+    amount * (own || readNumber(entryOf(currencies, owed)?.ExRate) || 1),
+    base.DecimalDigits ?? 2,
+  )
+}
