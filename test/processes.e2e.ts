@@ -111,7 +111,7 @@ test('a report that the next process builds on is taken back after that one, and
 
   await takeBack(page, welded)
   await stamp(page, '已暂存')
-  await cell(page, 4).getByRole('textbox').fill('0')
+  for (const column of [4, 5]) await cell(page, column).getByRole('textbox').fill('0')
   await tap(page, '提交')
   await page.getByText('请输入合格数').waitFor()
   await cell(page, 4).getByRole('textbox').fill('799')

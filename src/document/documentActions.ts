@@ -3,6 +3,7 @@ import { saveTwice } from '@/api/saveTwice'
 import { failureText, type Outcome } from '@/api/send'
 import { tellOutcome } from '@/api/tellOutcome'
 import { ask, setQuery, toast, type HostPage } from '@/host'
+import { linesFault } from '@/lines/lineFault'
 import { tellChange } from '@/session/changes'
 import type { Row } from '@/utils/records'
 import { askFlow, audit, type Approval } from './approval'
@@ -42,6 +43,7 @@ export function documentActions<R extends DocumentRecord>(
 ): Partial<Record<Action, () => Promise<void>>> {
   const field = (name: string) => `${kind.prefix}_${name}`
   const { lines: linesField = 'Details' } = kind
+  const { line = { prefix: `${kind.prefix}Entry` } } = options
   const tell = tellOutcome(page, (isSure) => (doc.isInDoubt ||= !isSure))
   const { isDone, tellFault } = tell
   const { askForText, decide: sendDecision } = decisions(page, tell)
@@ -64,7 +66,7 @@ export function documentActions<R extends DocumentRecord>(
 
   async function save(submit: boolean) {
     const { record } = doc
-    const fault = await options.check?.(record, submit)
+    const fault = (await options.check?.(record, submit)) ?? linesFault(record[linesField] ?? [], line)
     if (fault) return page.showMsg(fault)
     let status = submit ? undefined : '10000'
     const send = async () => {

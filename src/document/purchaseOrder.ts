@@ -32,8 +32,9 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
   lists: ['userListToSelectList', 'currencyList'],
   create: () => create(kind),
   loaded: async (record) => ({ ...record, Details: await attachUnits(line, record.Details ?? []) }),
+  line,
   check: (record) =>
-    gapIn(record, { PurchaseOrder_Supplier: '请选择供应商', PurchaseOrder_Employee: '请选择业务员' }, line),
+    gapIn(record, { PurchaseOrder_Supplier: '请选择供应商', PurchaseOrder_Employee: '请选择业务员' }),
 })
 
 async function create(kind: DocumentKind): Promise<DocumentRecord> {

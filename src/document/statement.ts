@@ -46,7 +46,8 @@ export const statement = (side: StatementSide): DocumentOptions => ({
   lists: ['userListToSelectList', 'departmentList', 'currencyList'],
   create: () => create(side),
   loaded: (record) => ({ ...record, Details: record.Details?.map((line) => withOwnUnit(side.line, line)) }),
-  check: (record) => gapIn(record, { [side.partner.id]: '请选择客户' }, side.line),
+  line: side.line,
+  check: (record) => gapIn(record, { [side.partner.id]: '请选择客户' }),
   body(record) {
     const lines = (record.Details ?? []).map((line) => ({ ...line, ...side.line.settles?.(line) }))
     return { ...record, Details: lines, ...statementTotals(side.line, lines) }

@@ -104,7 +104,8 @@ export function stockBill(own: StockBillKind): DocumentOptions {
         })),
       }
     },
-    check: (bill) => own.needed && gapIn(bill, own.needed, own.line),
+    line: own.line,
+    check: (bill) => own.needed && gapIn(bill, own.needed),
     body: (bill) => ({
       ...bill,
       ...(own.time !== null && {

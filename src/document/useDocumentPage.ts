@@ -17,6 +17,7 @@ import {
   usePage,
   type Query,
 } from '@/host'
+import type { LineNumbers } from '@/lines/lineFault'
 import { isPermitted } from '@/session/permissions'
 import type { Row } from '@/utils/records'
 import { leaveField } from '@/utils/taps'
@@ -50,6 +51,11 @@ export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   filesApart?: 'SystemManage' | 'SystemManager'
   /** The form by which a record is approved, where its kind alone doesn't say it. */
   formId?(record: R): string | undefined
+  /**
+   * What the numbers of its lines may be. Without this a quantity is above 0, and a price not below it; the fields begin
+   * with the prefix of the document and "Entry".
+   */
+  line?: LineNumbers
   /** What is wrong with the record; nothing is sent then. */
   check?(record: R, submit: boolean): string | undefined | Promise<string | undefined>
   /** What is sent, where it isn't the record itself. */

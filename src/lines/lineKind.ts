@@ -3,6 +3,7 @@ import type { Choice } from '@/component/data-select/choice'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { genUnitRow, type UnitFields, type UnitOption } from '@/utils/units'
+import type { LineNumbers } from './lineFault'
 
 /** Where a line is edited: a new one in the material picker, others on the page of their document. */
 export type Place = 'picker' | 'page'
@@ -31,9 +32,8 @@ export interface LineRow extends Omit<DataFormItem, 'required'> {
 }
 
 /** One kind of document line, as data. */
-export interface LineKind {
-  /** Fields of its lines begin with this word and an underscore, those of the document with the other. */
-  prefix: string
+export interface LineKind extends LineNumbers {
+  /** Fields of the document begin with this word and an underscore. */
   header: string
   rows: readonly LineRow[]
   title?: (line: Row) => string

@@ -1,6 +1,7 @@
 import { watch, watchEffect } from 'vue'
 import { baseList } from '@/api/lists'
 import type { FieldItem } from '@/component/field-row/fieldItem'
+import { belowZero } from '@/lines/lineFault'
 import { allIn, namedPlaces, placedQuantities } from '@/lines/stockLine'
 import { batchFinder, inWarehouse } from '@/lines/stockOnHand'
 import { choose } from '@/selection/pick'
@@ -145,6 +146,7 @@ export function storeFields(prefix: string, line: Row, leaves = false) {
       required: true,
       placeholder: '请输入',
       type: 'number',
+      fault: belowZero,
       unit: field('UnitNick'),
       follow: (value) => amount(readNumber(value), formatNum(readNumber(value) / perMain)),
     },
@@ -154,6 +156,7 @@ export function storeFields(prefix: string, line: Row, leaves = false) {
       required: true,
       placeholder: '请输入',
       type: 'number',
+      fault: belowZero,
       unit: field('MUnitNick'),
       follow: (value) => amount(formatNum(readNumber(value) * perMain), readNumber(value)),
     },

@@ -42,6 +42,8 @@ export interface FieldItem<R = Row> {
   options?: readonly Option[] | (() => readonly Option[])
   /** A small line below the value. */
   note?(record: R): string | undefined
+  /** What is wrong with the value, which stands below it in red. */
+  fault?(value: unknown): string | undefined
   /**
    * Lets the user choose; gives the changed fields, or nothing when left without a choice. A text can be typed, too; of a
    * number it is the unit that is chosen. A choice that only other pages make has none.

@@ -14,4 +14,5 @@ export const quotation: TradeKind = {
     ...salesTerms({ withQuote: true, dated: 'picker' }),
   ],
   last: true,
+  mayBeNone: true,
 }

@@ -25,6 +25,7 @@ const statement = (header: string): LineKind => ({
   prefix: `${header}Entry`,
   header,
   invoiced: true,
+  isSigned: true,
   settles: (line, edited) => owed(`${header}Entry`, line, store.currencyList, edited),
   rows: [
     shown('源单数量', 'StockBillEntryQuantity'),

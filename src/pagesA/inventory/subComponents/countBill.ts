@@ -6,8 +6,12 @@ import { formatNum } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { overlays } from './bill'
 
+/** They say how much more was found than the books have. */
+export const countedLine = { prefix: 'StockBillEntry', mayBeNone: true, isSigned: true } as const
+
 export const countBill: DocumentOptions = {
   kind: kinds.countBill,
+  line: countedLine,
   lists: ['userListToSelectList'],
   waiting: overlays,
 }

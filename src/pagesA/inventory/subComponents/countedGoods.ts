@@ -15,6 +15,7 @@ import { getShijian } from '@/utils/dates'
 import { floatMul, floatSub, valueText } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { overlays } from './bill'
+import { countedLine } from './countBill'
 
 /** A count bill whose lines are materials by warehouse and batch, each with what was counted of it. */
 export const countedGoods: DocumentOptions = {
@@ -30,6 +31,7 @@ export const countedGoods: DocumentOptions = {
     Details: [],
   }),
   loaded: async (bill) => ({ ...bill, Details: await storedLines(bill.Details ?? []) }),
+  line: countedLine,
   check: ({ F_Id, Details }: DocumentRecord) => (F_Id || Details?.length ? undefined : '请选择物料'),
   body: (bill) => ({ ...bill, Details: bill.Details?.map((line) => sentLine(line as CountLine)) }),
 }

@@ -1,7 +1,7 @@
 import { kinds } from '@/document/kinds'
 import type { StockBillKind } from '@/document/stockBill'
 import { unpriced } from '@/document/stockFields'
-import { otherBill as line } from '@/lines/kinds/otherBill'
+import { requisition as line } from '@/lines/kinds/otherBill'
 import { unitFields } from '@/lines/lineKind'
 import { stockEdit } from '@/lines/stockEdit'
 import { unitWorth } from '@/lines/unitValues'

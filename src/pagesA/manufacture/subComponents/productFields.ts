@@ -2,6 +2,7 @@ import { baseList } from '@/api/lists'
 import { tellFailure } from '@/api/tellFailure'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import { usePage } from '@/host'
+import { belowZero } from '@/lines/lineFault'
 import { choose, pick } from '@/selection/pick'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -17,6 +18,7 @@ const number = (label: string, fieldName: string, edit: Edit): FieldItem => ({
   fieldName,
   type: 'number',
   placeholder: '请输入',
+  fault: belowZero,
   follow: (value) => void edit({ [fieldName]: readNumber(value) }),
 })
 const date = (label: string, fieldName: string): FieldItem => ({
@@ -118,7 +120,7 @@ export function materialFields(edit: Edit): FieldItem[] {
     }),
     number('单位用量', 'AssignEntry_Dosage', edit),
     number('需用数量', 'AssignEntry_Quantity', edit),
-    number('损耗率(%)', 'AssignEntry_ScrapRate', edit),
+    { ...number('损耗率(%)', 'AssignEntry_ScrapRate', edit), fault: undefined },
     chosen(
       '工序',
       'AssignEntry_Process',

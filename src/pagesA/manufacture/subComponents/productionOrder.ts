@@ -5,6 +5,7 @@ import type { ActionTools } from '@/document/documentActions'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import { attachUnits } from '@/lines/attachUnits'
+import { linesFault } from '@/lines/lineFault'
 import { inStock } from '@/lines/stockOnHand'
 import { unitsPerMain } from '@/record/storeFields'
 import type { ChoiceOf } from '@/selection/pickers'
@@ -25,6 +26,15 @@ export const productionOrder = (
   waiting: { save: '请稍后' },
   create,
   loaded: async (order) => ({ ...order, Children: await nameProducts(order.Children ?? []) }),
+  line: { prefix: 'AssignProduct' },
+  check: ({ Children }) =>
+    linesFault(
+      (Children ?? []).flatMap((product) => (product.Children ?? []) as Row[]),
+      {
+        prefix: 'AssignEntry',
+        mayBeNone: true,
+      },
+    ),
   body,
   more: {
     release: forward('下达', '10000', '11200'),

@@ -1,6 +1,7 @@
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { useColumns } from '@/component/useColumns'
 import DateTimeField from '@/component/data-form/DateTimeField.vue'
+import { belowZero } from '@/lines/lineFault'
 import { employeeField, marks, taken } from '@/record/fields'
 import { choose, pick } from '@/selection'
 import type { Row } from '@/utils/records'
@@ -184,6 +185,7 @@ export function transferRows(kind: 'out' | 'in', { columns, replace }: Form): Fi
     fieldName: 'ReportEntry_Receive',
     type: 'number',
     placeholder: '请输入数量',
+    fault: belowZero,
   }
   return [earlier, supplier, operator, quantity, ...rest]
 }

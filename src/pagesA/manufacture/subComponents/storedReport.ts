@@ -19,9 +19,10 @@ export const storedReport: DocumentOptions = {
   kind: kinds.processReport,
   lists: ['userListToSelectList', 'stationList', 'stockList'],
   messageTime: 2000,
+  line: { prefix: 'ReportEntry', mayBeNone: true },
   check: ({ Details, ...report }) =>
-    !isSentOut(report) && Details?.some((line) => !readNumber(line.ReportEntry_Qualified))
-      ? '请输入合格数'
+    !isSentOut(report) && Details?.some((line) => !madeOf(line).ReportEntry_Quantity)
+      ? '请输入合格数或报废数'
       : undefined,
   body: (report) =>
     isSentOut(report)

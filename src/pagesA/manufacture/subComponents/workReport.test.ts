@@ -320,7 +320,8 @@ test('transfers: what is held goes out, what is out comes back', () => {
   expect(back).toMatchObject({ ReportEntry_Quantity: 45, ReportEntry_Receive: 0, ReportEntry_BatchNo: 'P1' })
   expect(transferFault('in', back)).toBe('请填写委外供应商')
   expect(transferFault('in', { ...back, ReportEntry_Quantity: 0 })).toBe('请填写实做数')
-  expect(transferFault('out', {})).toBeUndefined()
+  const outs = [5, -5, 0, ''].map((quantity) => transferFault('out', { ReportEntry_Receive: quantity }))
+  expect(outs).toEqual([undefined, '请填写数量', '请填写数量', '请填写数量'])
   const workers = (place: Place) =>
     (transferRecord('in', back, place, 2).Details as Row[])[0]!.ReportEntry_UserNumber
   expect([workers(phone), workers(tablet)]).toEqual([undefined, 2])

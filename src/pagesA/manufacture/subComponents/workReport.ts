@@ -380,7 +380,7 @@ export const chosenFaults = ({ Faults = [] }: Pick<WorkReport, 'Faults'>) =>
 
 /** Why the faults of a report aren't complete. */
 export const faultsFault = (report: Pick<WorkReport, 'Faults'>) =>
-  chosenFaults(report).every((fault) => readNumber(fault.InspectionDetail_Quantity))
+  chosenFaults(report).every((fault) => readNumber(fault.InspectionDetail_Quantity) > 0)
     ? undefined
     : '请填写缺陷数量'
 
@@ -573,9 +573,9 @@ export function editTransfer(line: Row, changes: Row): Row {
   return { ...line, ...(isQuantity(field) ? balance(field, value, line, true) : changes) }
 }
 
-/** Why pieces can't be taken back; they can always be sent out. */
+/** Why pieces can't be sent out, or taken back. */
 export function transferFault(kind: 'out' | 'in', line: Row): string | undefined {
-  if (kind === 'out') return
+  if (kind === 'out') return readNumber(line.ReportEntry_Receive) > 0 ? undefined : '请填写数量'
   if (!readNumber(line.ReportEntry_Quantity)) return '请填写实做数'
   if (!line.Supplier_Nick) return '请填写委外供应商'
 }

@@ -13,7 +13,8 @@ export const purchaseApply: DocumentOptions = {
   lists: ['userListToSelectList'],
   create,
   loaded,
-  check: (record) => gapIn(record, { PurchaseApply_Reason: '请填写申请原有' }, line),
+  line,
+  check: (record) => gapIn(record, { PurchaseApply_Reason: '请填写申请原有' }),
   body: (record) => ({ ...record, Details: record.Details?.map((own) => ({ ...own, rowId: own.F_Id })) }),
 }
 

@@ -32,6 +32,7 @@ export const quotation: DocumentOptions = {
       BillderUserNick: people.find(({ value }) => value === record.Create_User)?.label,
     }
   },
+  line,
   check: (record) => gapIn(record, {}),
 }
 

@@ -21,8 +21,9 @@ export const salesOrder: DocumentOptions = {
   lists: ['userListToSelectList', 'departmentList', 'currencyList'],
   create,
   loaded: (record) => storedSales(record, line),
+  line,
   check: (record) =>
-    gapIn(record, { SalesOrder_Customer: '请选择客户', SalesOrder_Employee: '请选择业务员' }, line),
+    gapIn(record, { SalesOrder_Customer: '请选择客户', SalesOrder_Employee: '请选择业务员' }),
   more: {
     print: {
       shown: ({ SalesOrder_Status }) => String(SalesOrder_Status) === '11500',

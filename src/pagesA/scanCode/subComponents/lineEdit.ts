@@ -3,6 +3,8 @@ import { baseList } from '@/api/lists'
 import { failureText } from '@/api/send'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import { toast } from '@/host'
+import { otherBill } from '@/lines/kinds/otherBill'
+import { belowZero, lineFault } from '@/lines/lineFault'
 import { store, type SelectItem } from '@/store'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -54,6 +56,7 @@ export function lineEdit(
       required: true,
       placeholder: '请输入数量',
       type: 'number',
+      fault: belowZero,
       unit: 'Unit',
       stray: scanned,
     },
@@ -108,7 +111,10 @@ export function lineEdit(
     const whole = { ...lines()[at], ...changes }
     const { StockBillEntry_Quantity: quantity } = changes
     try {
-      apply(at, quantity === undefined ? whole : counted(rules, whole, readNumber(quantity)))
+      const next = quantity === undefined ? whole : counted(rules, whole, readNumber(quantity))
+      const fault = quantity !== undefined && lineFault(next, otherBill)
+      if (fault) throw fault
+      apply(at, next)
       state.isEditing = false
     } catch (fault) {
       toast(failureText(fault))

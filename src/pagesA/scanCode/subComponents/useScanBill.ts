@@ -13,6 +13,8 @@ import type { DocumentKind } from '@/document/kinds'
 import { nextNumber } from '@/document/nextNumber'
 import { unpriced } from '@/document/stockFields'
 import { ask, goBack, toast, usePage, whileCovered } from '@/host'
+import { otherBill } from '@/lines/kinds/otherBill'
+import { linesFault } from '@/lines/lineFault'
 import { storedIn } from '@/lines/stockLine'
 import { tellChange } from '@/session/changes'
 import { currentUser } from '@/session/currentUser'
@@ -178,7 +180,9 @@ export function useScanBill(of: ScanKind) {
     // without them nobody knows which lines need a place
     if (!(await baseList('stockList').then(undefined, tell))) return
     const fault =
-      faultIn(bill.lines, direction > 0) ?? gapIn({ ...bill.head, Details: bill.lines }, of.needed ?? {})
+      faultIn(bill.lines, direction > 0) ??
+      gapIn({ ...bill.head, Details: bill.lines }, of.needed ?? {}) ??
+      linesFault(bill.lines, otherBill)
     if (fault) return page.showMsg(fault)
 
     const outcome = await whileCovered('提交中', () =>

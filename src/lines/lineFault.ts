@@ -1,0 +1,53 @@
+import { isBlank } from '@/component/data-select/choice'
+import { readNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
+import type { LineRow } from './lineKind'
+
+/** What the numbers of a line may be. Each `LineKind` tells it, and so do documents whose lines have none. */
+export interface LineNumbers {
+  /** Fields of the line begin with this word and an underscore. */
+  prefix: string
+  /** Rules of these hold at a save, too. */
+  rows?: readonly LineRow[]
+  /** A quantity of 0 means something. */
+  mayBeNone?: true
+  /** So does one below 0: it is a difference, or goods that came back. */
+  isSigned?: true
+}
+
+const quantities = { Quantity: '数量', MQuantity: '主单位数量', Qualified: '合格数', Scrap: '报废数' }
+const prices = { Price: '单价', TaxPrice: '含税单价', DctTaxPrice: '报价' }
+
+/** What is wrong with a number that is never below 0. */
+export const belowZero = (value: unknown, label = '') =>
+  readNumber(value) < 0 ? `${label}不能小于0` : undefined
+
+/**
+ * Why a line can't be confirmed or saved, whatever its kind: nobody moves less than nothing, or pays less for it. Pages
+ * show returns with positive numbers, too.
+ */
+export function lineFault(line: Row, kind: LineNumbers): string | undefined {
+  const fault = numberFault(line, kind)
+  return fault && `${nameOf(line)} ${fault}`.trim()
+}
+
+/** The first fault of a document's lines. */
+export const linesFault = (lines: readonly Row[], kind: LineNumbers) =>
+  lines.map((line) => lineFault(line, kind)).find(Boolean)
+
+function numberFault(line: Row, { prefix, rows = [], mayBeNone, isSigned }: LineNumbers) {
+  const read = (ending: string) => line[`${prefix}_${ending}`]
+  // lines without goods have none
+  if (!mayBeNone && !readNumber(read('Quantity') ?? 1)) return '的数量为空'
+
+  const own = rows
+    .filter(({ fieldName, at }) => at !== 'picker' && !isBlank(read(fieldName.slice(1))))
+    .flatMap(({ fieldName, rules = [] }) => rules.map((rule) => rule(read(fieldName.slice(1)), line)))
+  const shared = Object.entries({ ...(!isSigned && quantities), ...prices }).map(([ending, label]) =>
+    belowZero(read(ending), label),
+  )
+  return [...own, ...shared].find(Boolean)
+}
+
+const nameOf = ({ MaterialDataStr, MaterialNick, Material_Nick }: Row) =>
+  String(MaterialDataStr || MaterialNick || Material_Nick || '')
