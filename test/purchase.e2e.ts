@@ -19,14 +19,13 @@ async function apply(page: Page, material: string, quantity: string, applicant: 
   await card(page).filter({ hasText: material }).getByText(`数量:${quantity}`).first().waitFor()
 }
 
-/** Fills in the price of an ordered line, and how much of it is bought where that isn't all. */
-async function buy(page: Page, ordered: string, price: string, quantity = ordered) {
+/** Fills in how much of an ordered line is bought, where that isn't all. */
+async function buy(page: Page, ordered: string, quantity: string) {
   await card(page)
     .filter({ hasText: `数量:${ordered}` })
     .getByLabel('修改')
     .click()
   await page.getByLabel('采购数量').fill(quantity)
-  await page.getByLabel('含税单价', { exact: true }).fill(price)
   await tap(page, '确定')
   await page.locator('.line-editor').waitFor({ state: 'detached' })
 }
@@ -69,12 +68,13 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
   for (const line of await own.all()) await line.locator('.tick').click()
   await tap(buyer, '生成采购订单')
   await card(buyer).nth(1).waitFor()
-  // nobody has agreed on a price yet
-  expect(await card(buyer).getByText('单价:', { exact: true }).count()).toBe(2)
+  // at the price of the material, until there is a supplier who sells for less
+  await card(buyer).getByText('含税单价:4850', { exact: true }).waitFor()
   await choose(buyer, '供应商', '甬港宁波钢材配送中心')
+  await card(buyer).getByText('含税单价:4365', { exact: true }).waitFor()
   await choose(buyer, '申请人', '何志强')
-  await buy(buyer, '12', '22.6', '5')
-  await buy(buyer, '40', '3.39')
+  await buy(buyer, '12', '5')
+  await card(buyer).getByText('税价合计:21825', { exact: true }).waitFor()
   await tap(buyer, '提交')
   await stamp(buyer, '审核中')
   const order = (await row(buyer, '单据编号').locator('.value').textContent())!

@@ -1,6 +1,6 @@
 import { attachUnits } from '@/lines/attachUnits'
 import { purchaseOrder as line } from '@/lines/kinds/purchaseOrder'
-import { linePrice } from '@/lines/linePrice'
+import { proposePrices } from '@/lines/proposedPrices'
 import { ownFields } from '@/lines/renameRow'
 import { takeFor } from '@/selection/handOff'
 import { currentUser } from '@/session/currentUser'
@@ -39,7 +39,7 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
 
 async function create(kind: DocumentKind): Promise<DocumentRecord> {
   const { UserId = '', UserNick = '' } = currentUser()
-  return {
+  const order = {
     F_Id: '',
     PurchaseOrder_Name: '',
     PurchaseOrder_DateTime: today(),
@@ -53,18 +53,12 @@ async function create(kind: DocumentKind): Promise<DocumentRecord> {
     BillderUserNick: UserNick,
     Remark: '',
     Attachment: [],
-    Details: (await takeFor('applyOrder', appliedLines)) ?? [],
   }
+  return { ...order, Details: (await takeFor('applyOrder', (rows) => appliedLines(rows, order))) ?? [] }
 }
 
-/** Lines of applications as an order takes them: what they cost is between the buyer and his supplier. */
-async function appliedLines(rows: readonly Row[]): Promise<Row[]> {
-  const prices = Object.keys(linePrice({}, `${line.prefix}_Price`, 0, line))
-  const unpriced = Object.fromEntries(prices.map((field) => [field, undefined]))
-  return (await attachUnits(line, rows)).map((row) => ({
-    ...ownFields(row, line.prefix),
-    ...unpriced,
-    F_Id: '',
-    PurchaseOrderEntry_DctRate: 100,
-  }))
+/** Lines of applications as an order takes them, at the prices that their materials are proposed at. */
+async function appliedLines(rows: readonly Row[], order: Row): Promise<Row[]> {
+  const lines = (await attachUnits(line, rows)).map((row) => ({ ...ownFields(row, line.prefix), F_Id: '' }))
+  return proposePrices(line, lines, order)
 }

@@ -154,7 +154,15 @@ const kinds: Partial<Record<string, RowPart>> = {
           }),
           text: ({ [item.fieldName]: id }) => nameOf('departmentList', id),
         }
-      : tree('department')(item, form),
+      : {
+          ...tree('department')(item, form),
+          follow: (id, record) =>
+            companions(
+              item,
+              { DepartmentId: id, DepartmentNick: nameOf('departmentList', id) ?? '' },
+              record,
+            ),
+        },
   employee,
   operator: employee,
   storehouse: (item, form) => ({

@@ -1,4 +1,5 @@
 import type { Row } from '@/utils/records'
+import { isId } from '@/utils/text'
 import type { TradeKind } from '../lineKind'
 import { deadline, mainQuantity, number, positive, remark, unit } from '../rows'
 
@@ -19,7 +20,12 @@ export const purchaseApply: TradeKind = {
     deadline,
     remark,
     { label: '申请人', fieldName: '_EmployeeNick', type: 'employee', answer: { _Employee: 'value' } },
-    { label: '部门', fieldName: '_DepartmentNick', type: 'department' },
+    {
+      label: '部门',
+      fieldName: '_Department',
+      type: 'department',
+      answer: { _DepartmentNick: 'DepartmentNick' },
+    },
   ],
   made: names,
   confirmed(line) {
@@ -31,6 +37,12 @@ export const purchaseApply: TradeKind = {
       PurchaseApplyEntry_MUnitNick: nick(line.PurchaseApplyEntry_MUnit),
     }
   },
+}
+
+/** Older lines have the id of their department in the field of its name. */
+export function departmentOf(line: Row, prefix = 'PurchaseApplyEntry') {
+  const { [`${prefix}_Department`]: id, [`${prefix}_DepartmentNick`]: nick } = line
+  return id || (isId(nick) ? nick : '')
 }
 
 /** Of its material, under the names that its card shows. */

@@ -47,3 +47,11 @@ test.each<[name: string, row: Row, quantity: number, inMainUnit: number]>([
     },
   ])
 })
+
+const department = '00000000-aaaa-bbbb-cccc-00000000000d'
+test.each([
+  ['with its name', { PurchaseApplyEntryDepartment: department, PurchaseApplyEntryDepartmentNick: '采购部' }],
+  ['in the field of its name', { PurchaseApplyEntryDepartmentNick: department }],
+])('the department of an applied line goes along: %s', (_name, row) => {
+  expect(applyOrder([{ ...applied, ...row }])[0]).toMatchObject({ PurchaseOrderEntry_Department: department })
+})

@@ -1,4 +1,4 @@
-import { purchaseApply } from '@/lines/kinds/purchaseApply'
+import { departmentOf, purchaseApply } from '@/lines/kinds/purchaseApply'
 import { purchaseOrder } from '@/lines/kinds/purchaseOrder'
 import { renameRow } from '@/lines/renameRow'
 import { floatSub, formatNum, readNumber } from '@/utils/numbers'
@@ -20,6 +20,7 @@ export const applyOrder = (rows: readonly Row[]): Row[] =>
       MaterialMUnit: line.PurchaseOrderEntry_MUnitNick ?? '',
       PurchaseOrderEntry_Quantity: open,
       PurchaseOrderEntry_MQuantity: formatNum((readNumber(inMainUnit) * open) / readNumber(applied)),
+      PurchaseOrderEntry_Department: departmentOf(line, purchaseOrder.prefix),
       PurchaseOrderEntry_PurchaseApply: row.PurchaseApplyId ?? '',
       PurchaseOrderEntry_PurchaseApplyEntry: line.PurchaseOrderEntry_Id,
       PurchaseOrderEntry_PurchaseApplyEntryUnPurchaseQuantity: open,

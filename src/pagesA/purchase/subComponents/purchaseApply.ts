@@ -3,14 +3,14 @@ import { gapIn } from '@/document/gaps'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import { attachUnits } from '@/lines/attachUnits'
-import { purchaseApply as line } from '@/lines/kinds/purchaseApply'
+import { departmentOf, purchaseApply as line } from '@/lines/kinds/purchaseApply'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
 
 /** What a purchase application says to `useDocumentPage`. */
 export const purchaseApply: DocumentOptions = {
   kind: kinds.purchaseApply,
-  lists: ['userListToSelectList'],
+  lists: ['userListToSelectList', 'departmentList'],
   create,
   loaded,
   line,
@@ -48,6 +48,7 @@ async function loaded(record: DocumentRecord): Promise<DocumentRecord> {
       ...own,
       ...line.confirmed!(own),
       PurchaseApplyEntry_EmployeeNick: nick(own.PurchaseApplyEntry_Employee),
+      PurchaseApplyEntry_Department: departmentOf(own),
     })),
   }
 }
