@@ -1,5 +1,5 @@
 import { find, page, rows, type Ask, type Functions, type Row } from '../engine'
-import { nickOf } from '../logic/lines'
+import { materialNames, nickOf } from '../logic/lines'
 import { isApproved, progress, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { openMaterials } from './assignLines'
@@ -32,6 +32,7 @@ function noticedLines(book: string): Row[] {
           StockNoticeEntry_Stock: line.StockNoticeEntry_Stock,
           StockNoticeEntry_Unit: line.StockNoticeEntry_Unit,
           StockNoticeEntry_MUnit: line.StockNoticeEntry_MUnit,
+          StockNoticeEntry_UnitNick: materialNames(book, 'StockNoticeEntry', line).StockNoticeEntry_UnitNick,
         }
       }),
     )
@@ -110,6 +111,7 @@ const neededLine = (line: Row): Row => ({
   Material_Nick: line.AssignEntryMaterialNick,
   Material_Specifications: line.AssignEntryMaterialSpecifications,
   AssignEntry_Unit: line.AssignEntryMaterialUnit,
+  AssignEntry_UnitNick: line.AssignEntryMaterialUnitNick,
   AssignEntry_Quantity: line.AssignEntryQuantity,
   OveruseEntry_Quantity: line.AssignEntryOveruseQuantity,
   StockBillEntry_Quantity: line.AssignEntryPickingQuantity,

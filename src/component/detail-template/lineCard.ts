@@ -83,7 +83,7 @@ function labelCard(table: DetailLineField[], look: DetailLook): Card {
 }
 
 function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
-  const { type, label, value, rateIcon, empty, icon, btn, status } = entry
+  const { type, label, value, unit, rateIcon, empty, icon, btn, status } = entry
   if (type === 'boolean') return []
   const fields = [value].flat()
   const color = entry.color ?? (entry.light && '#007aff')
@@ -108,7 +108,7 @@ function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
             : number(line[field], decimals(entry, field, line), look),
     }
   })
-  Object.assign(cells.at(-1)!, { suffix: rateIcon, empty: empty ?? (rateIcon && '0') })
+  Object.assign(cells.at(-1)!, { unit, suffix: rateIcon, empty: empty ?? (rateIcon && '0') })
   if (btn) cells[0]!.copy = true
   if (icon) cells.push({ field: icon, chips: true })
   if (status) cells.push(runTag(status))

@@ -13,6 +13,8 @@ export const purchaseInstore: TradeBillKind = {
   shows: (line) => ({
     PurchaseOrderEntryWaitStockIn:
       line.PurchaseOrderEntryWaitStockIn ?? Math.abs(readNumber(line.StockBillEntry_Quantity)),
+    // in this unit, whatever the line is counted in later
+    PurchaseOrderEntryUnitNick: line.MaterialUnit,
   }),
   cards: { made: 'purchase/manage/instore/creat', stored: 'purchase/manage/instore' },
   create: ({ UserId }) => ({ StockBill_Receiver: UserId, StockBill_Employee: UserId }),

@@ -23,6 +23,8 @@ export const salesOutstore: TradeBillKind = {
     // how much its source still waits for
     SalesOrderEntryWaitStockOut:
       line.SalesOrderEntryWaitStockOut ?? Math.abs(readNumber(line.StockBillEntry_Quantity)),
+    // in this unit, whatever the line is counted in later
+    SalesOrderEntryUnitNick: line.MaterialUnit,
   }),
   cards: { made: 'sales/manage/outstore/creat', stored: 'sales/manage/outstore' },
   picking: 'StockBill_HasPick_Sales',
@@ -50,7 +52,6 @@ export const salesOutstore: TradeBillKind = {
       SalesOrderEntryQuantity: row.SalesOrderEntryQuantity,
       SalesOrderEntryMQuantity: row.SalesOrderEntryMQuantity,
       SalesOrderEntryUnit: row.SalesOrderEntryMaterialUnit,
-      SalesOrderEntryUnitNick: row.SalesOrderEntryMaterialUnitNick,
     }),
     choose: ({ ReceiverNick: customer, Details }) =>
       choose('salesOrderLines', {

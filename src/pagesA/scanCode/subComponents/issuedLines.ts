@@ -2,19 +2,28 @@ import { unpriced } from '@/document/stockFields'
 import { store } from '@/store'
 import { floatSub, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { batchOf, links, skuOf, type ScannedBill, type ScanRules } from './scanLines'
+import { batchOf, links, skuOf, type Amount, type ScannedBill, type ScanRules } from './scanLines'
 
 // What labels do to a bill by which goods leave for an order: each takes a line of the order that no other has taken.
 
 export const nothingWaits = '暂无待出库数据'
 
 /** How many of a waiting line are still to be sent, or to be issued. */
-export function soldRest(row: Row): number {
+export function soldRest(row: Row): Amount {
   const field = row.StockNoticeEntry_Id ? 'StockNoticeEntry' : 'SalesOrderEntry'
-  return floatSub(row[`${field}_Quantity`], row[`${field}_StockBillQuantity`])
+  return {
+    quantity: floatSub(row[`${field}_Quantity`], row[`${field}_StockBillQuantity`]),
+    unit: row[`${field}_Unit`],
+  }
 }
-export const neededRest = (row: Row, issued = 'StockBillEntry_Quantity'): number =>
-  floatSub(readNumber(row.AssignEntry_Quantity) + readNumber(row.OveruseEntry_Quantity), row[issued])
+/** `issued` is the field of what has left: a line of a bill has its own quantity in the usual one. */
+export const neededRest = (row: Row, issued = 'StockBillEntry_Quantity'): Amount => ({
+  quantity: floatSub(
+    readNumber(row.AssignEntry_Quantity) + readNumber(row.OveruseEntry_Quantity),
+    row[issued],
+  ),
+  unit: row.AssignEntry_Unit,
+})
 
 const materialOf = (label: Row) => label.Inventory_Material || label.Material_Id
 export const isAnyBatch = (batch: unknown) => !batch || batch === '无'
@@ -79,9 +88,9 @@ export const salesOut: ScanRules = {
   },
   ordered: (row) => ({
     quantity: readNumber(row.StockNoticeEntry_Quantity) || readNumber(row.SalesOrderEntry_Quantity),
-    unit: soldUnit(row),
+    unit: soldRest(row).unit,
   }),
-  rest: (row) => ({ quantity: soldRest(row), unit: soldUnit(row) }),
+  rest: soldRest,
   line: (row) => ({
     ...links(
       row.SalesOrder_Id,
@@ -100,8 +109,6 @@ export const salesOut: ScanRules = {
     lastKeyWord: row.keyWord,
   }),
 }
-const soldUnit = (row: Row) =>
-  row.StockNoticeEntry_Id ? row.StockNoticeEntry_Unit : row.SalesOrderEntry_Unit
 
 /** Materials that a production order waits for. */
 export const materialOut: ScanRules = {
@@ -133,7 +140,7 @@ export const materialOut: ScanRules = {
     )
   },
   ordered: (row) => materialOut.rest!(row),
-  rest: (row) => ({ quantity: neededRest(row), unit: row.AssignEntry_Unit }),
+  rest: (row) => neededRest(row),
   line(row) {
     const attributes = row.ExtendAttr || row.BaseExtendAttr || []
     const product = ['Name', 'Nick', 'Specifications'].map((end) => row[`AssignProduct_Material${end}`] ?? '')

@@ -3,8 +3,10 @@ import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { Cell } from '@/component/info-card/card'
 import { inWarehouse } from '@/lines/stockOnHand'
 import { choose, takeHandOff } from '@/selection'
+import { showNumber, valueText } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { movedTo } from './lineEdit'
+import { unitName, type Amount } from './scanLines'
 
 // What the pages have in common on which goods leave for an order.
 
@@ -49,17 +51,26 @@ export const orderFields = (number: unknown, time: unknown) => [
   orderField('源单日期', String(time ?? '').slice(0, 10)),
 ]
 
-/** How many an order waits for, on a card. */
-export const restCell = (rest: (row: Row) => number, unit: string[] = []): Cell => ({
-  text: rest,
-  unit,
-  digits: 2,
-  numbers: 'plain',
+const named = (number: string, unit: unknown) => [number, unit].filter(Boolean).join(' ')
+
+/** How many an order waits for, on a card. Without a label the row itself names the unit, in one of these fields. */
+export const restCell = (rest: (row: Row) => Amount, names: string[]): Cell => ({
+  text(row) {
+    const { quantity, unit } = rest(row)
+    return named(
+      showNumber(quantity, 2, 'plain'),
+      unitName(row, unit) ?? names.map((field) => row[field]).find(Boolean),
+    )
+  },
 })
 
 /** What the card of a line counts. */
 export const issuedCounts = (rest: Cell): Cell[] => [
-  { caption: '当前库存', field: 'Inventory_Quantity', zero: true },
+  {
+    caption: '当前库存',
+    shown: (line) => line.Inventory_Quantity !== undefined,
+    text: (line) => named(valueText(line.Inventory_Quantity), unitName(line, line.StockBillEntry_MUnit)),
+  },
   { caption: '实出数', field: 'StockBillEntry_Quantity', zero: true, unit: 'Unit' },
   { caption: '源单剩余数', ...rest },
 ]

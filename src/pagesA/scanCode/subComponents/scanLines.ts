@@ -21,7 +21,7 @@ export interface ScannedBill {
 }
 
 /** How many of a unit. */
-interface Amount {
+export interface Amount {
   quantity: number
   unit: unknown
 }
@@ -140,6 +140,9 @@ const unitsOf = (row: Row) =>
     .flatMap((units) => (Array.isArray(units) ? (units as MaterialUnit[]) : []))
     .map((unit) => ({ ...unit, value: unit.Id, label: unit.Nick }))
 
+/** By the units of its material, which a label brings. */
+export const unitName = (row: Row, unit: unknown) => unitsOf(row).find(({ Id }) => Id === unit)?.Nick
+
 function inMain(row: Row, { quantity, unit }: Amount): number {
   const attributes = attributesOf(row, otherBill.prefix).map((one) => [
     one.OrderExtendAttr_PId,
@@ -163,7 +166,7 @@ function inMain(row: Row, { quantity, unit }: Amount): number {
 export function counted(rules: ScanRules, line: Row, quantity: number, unit = line[names.unit]): Row {
   const whole = {
     ...line,
-    Unit: unitsOf(line).find(({ Id }) => Id === unit)?.Nick ?? line.Unit,
+    Unit: unitName(line, unit) ?? line.Unit,
     [names.unit]: unit,
     [names.quantity]: formatNum(quantity),
     [names.mQuantity]: inMain(line, { quantity, unit }),
