@@ -107,6 +107,13 @@ export const entities: Entity[] = [
       name: 'Closure',
       modules: ['Manufacture', 'PSIBase'],
       seed: (book) => (book === books.parts ? seeds.map((own, i) => report(book, own, i)) : []),
+      view(row, book) {
+        const product = products(book).find((one) => one.rowId === row.Closure_AssignProduct)
+        return {
+          Closure_AssignProductMaterialUnit: product?.AssignProductMaterialUnitNick ?? '',
+          Closure_AssignProductMaterialMUnit: product?.AssignProductMaterialMUnitNick ?? '',
+        }
+      },
       before(action, row, stored, ask) {
         if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'storedReport', 'inspected')
         if (action !== 'Add' && action !== 'Edit') return

@@ -46,6 +46,16 @@ test.each<[DetailKey, Row, string[]]>([
   ],
   ['manufacture/manage/productIn/detail', { MaterialDataStr: 'M1', StockBillEntry_Quantity: 0 }, ['M1']],
   [
+    'purchase/manage/instore/creat',
+    {
+      StockBillEntry_Quantity: 120,
+      MaterialUnit: '个',
+      StockBillEntry_WaitInPutQuantity: 10,
+      PurchaseOrderEntryUnitNick: '箱',
+    },
+    ['实入数量:120 个 待入库数:10 箱', '交货日期:', '仓库:'],
+  ],
+  [
     'purchase/manage/detail',
     {
       MaterialDataStr: 'M1',

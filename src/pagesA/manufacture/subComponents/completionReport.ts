@@ -16,6 +16,9 @@ export const reportedProduct = (product: Row): Row => ({
   Closure_AssignProduct: product.AssignProductId,
   Closure_AssignProductId: product.AssignProductId,
   Closure_AssignProductQuantity: product.AssignProductQuantity,
+  // the unit of that, and the one in which the report counts
+  Closure_AssignProductMaterialUnit: product.AssignProductMaterialUnitNick,
+  Closure_AssignProductMaterialMUnit: product.AssignProductMaterialMUnitNick,
 })
 
 /** How much of a product is planned and reported, in its main unit where the row has that. */
