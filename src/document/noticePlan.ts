@@ -2,7 +2,7 @@ import { baseList } from '@/api/lists'
 import type { ListKey } from '@/config/lookup'
 import { usePage } from '@/host'
 import { statusTag, type Card, type Cell, type TickRules } from '@/list'
-import { floatSub, formatNum, readNumber } from '@/utils/numbers'
+import { floatSub, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { ofOne, type HubOptions } from './hub'
 import { kinds, type DocumentKind } from './kinds'
@@ -216,15 +216,10 @@ export function noticePlan(name: keyof typeof plans): HubOptions {
 
 /** Lines of notices as a new inspection takes them, with what is left to inspect of each. */
 const toInspect = (rows: readonly Row[], source: string): Row[] =>
-  rows.map((row, i) => {
-    const { StockNoticeEntryQuantity: whole, StockNoticeEntryMQuantity: wholeMain } = row
-    const left =
-      row.StockNoticeEntry_InspectionLeft ?? floatSub(whole, row.StockNoticeEntryInspectionQuantity)
-    const share = readNumber(whole) && readNumber(left) / readNumber(whole)
-    return {
-      ...row,
-      StockNoticeEntry_InspectionLeft: left,
-      StockNoticeEntry_MQuantity: row.StockNoticeEntry_MQuantity ?? formatNum(share * readNumber(wholeMain)),
-      ...(!i && { StockNotice_Source: source }),
-    }
-  })
+  rows.map((row, i) => ({
+    ...row,
+    StockNoticeEntry_InspectionLeft:
+      row.StockNoticeEntry_InspectionLeft ??
+      floatSub(row.StockNoticeEntryQuantity, row.StockNoticeEntryInspectionQuantity),
+    ...(!i && { StockNotice_Source: source }),
+  }))

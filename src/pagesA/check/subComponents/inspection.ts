@@ -5,7 +5,7 @@ import { takeFor } from '@/selection/handOff'
 import { currentUser } from '@/session/currentUser'
 import { getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
-import { inspectionOf, rateOf } from './inspectionLine'
+import { countedLine, inspectionOf, rateOf } from './inspectionLine'
 import { lastUnjudged, restored } from './measurements'
 
 const withUnits = (lines: readonly Row[]) => attachUnits({ prefix: 'InspectionEntry' }, lines)
@@ -18,7 +18,7 @@ export const inspection: DocumentOptions = {
   async create() {
     const made = await takeFor('InspectionList', async (rows) => {
       const { Details, ...head } = inspectionOf(rows)
-      return { ...head, Details: await withUnits(Details) }
+      return { ...head, Details: (await withUnits(Details)).map(countedLine) }
     })
     return {
       Inspection_DateTime: getShijian(),
@@ -32,10 +32,14 @@ export const inspection: DocumentOptions = {
   check: faultIn,
 }
 
-const stored = (line: Row): Row => ({
-  ...restored(line),
-  conversionRate: rateOf(line.InspectionEntry_MQuantity, line.InspectionEntry_Quantity),
-})
+function stored(line: Row): Row {
+  const { InspectionEntry_Quantity: sent, InspectionEntry_MQuantity: inMainUnits } = line
+  return {
+    ...restored(line),
+    conversionRate: rateOf(inMainUnits, sent),
+    ...(sent === line.InspectionEntry_WaitQuantity && { restInMain: inMainUnits }),
+  }
+}
 
 const needed = {
   InspectionEntry_Qualified: ['填写', '合格数量'],

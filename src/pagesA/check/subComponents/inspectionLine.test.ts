@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Row } from '@/utils/records'
-import { divided, inspectionOf, inUnit, type Quantity } from './inspectionLine'
+import { countedLine, divided, inspectionOf, inUnit, type Quantity } from './inspectionLine'
 
 const piece = { Id: 'piece', Nick: '个', IsMain: true, Conversion: 1 }
 const box = { Id: 'box', Nick: '箱', Conversion: 12 }
@@ -21,7 +21,7 @@ function boxes(quantity: number, units?: object[], isFlat = false): Row {
         StockNoticeEntry_Unit: 'box',
         StockNoticeEntry_MQuantity: inPieces(quantity),
       }
-  return { ...inspectionOf([row]).Details[0], units }
+  return countedLine({ ...inspectionOf([row]).Details[0], units })
 }
 
 test.each<[whole: number, typed: [Quantity, unknown][], numbers: number[]]>([
@@ -92,6 +92,25 @@ test.each<[whole: number, typed: [Quantity, unknown][], numbers: number[]]>([
     const line = typed.reduce((line, [name, value]) => ({ ...line, ...divided(name, value, line) }), start)
     expect(numbersOf(line)).toEqual(numbers)
   }
+})
+
+test.each<[string, Row]>([
+  ['that tells it', { StockNoticeEntry_MQuantity: 67 }],
+  ['that tells the whole notice', { StockNoticeEntry_MQuantity: 72 }],
+  ['in its flat form', { StockNoticeEntryQuantity: 6, StockNoticeEntryMQuantity: 72 }],
+])('67 pieces that are left of 6 boxes stay whole, from a row %s', (_, own) => {
+  const row = {
+    StockNoticeEntry_InspectionLeft: 5.5833,
+    StockNoticeEntry_InspectionQuantity: 0.4167,
+    StockNoticeEntry_Unit: 'box',
+    ...own,
+  }
+  const line = countedLine({ ...inspectionOf([row]).Details[0], units: [piece, box] })
+  const sent = (quantity: number, from = line) => ({ ...from, ...divided('Quantity', quantity, from) })
+  expect([line, sent(3), sent(5.5833, sent(3))].map((one) => one.InspectionEntry_MQuantity)).toEqual([
+    67, 36, 67,
+  ])
+  expect(inUnit(piece, line)).toMatchObject({ InspectionEntry_WaitQuantity: 67 })
 })
 
 test('in another unit what waits is told anew, and what was typed counts in it', () => {

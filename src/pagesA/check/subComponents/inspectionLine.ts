@@ -8,6 +8,7 @@ import { findMainUnit, mainUnitQuantity, type MaterialUnit } from '@/utils/units
  * A line of an inspection: from what waits, and its quantities.
  *
  *   inspectionOf(rows)             the document that is made of waiting rows
+ *   countedLine(line)              a line of it, once it has the units of its material
  *   divided(typed, value, line)    the four quantities, once one of them was typed
  *   inUnit(unit, line)             the line in another unit
  *   drawingsOf(row)                whose drawings show what is to be inspected
@@ -46,7 +47,7 @@ function inspectionLine(row: Row): Row {
     first(`Material_${end}`, `StockNoticeEntryMaterial${end}`),
   )
   const waiting = first('StockNoticeEntry_InspectionLeft', 'StockNoticeEntryQuantity') || 0
-  const inMainUnits = first('StockNoticeEntry_MQuantity', 'StockNoticeEntryMQuantity') || 0
+  const inMainUnits = row.StockNoticeEntry_MQuantity || shareOfNotice(row, readNumber(waiting))
   return {
     ...row,
     F_Id: Math.random(),
@@ -71,6 +72,30 @@ function inspectionLine(row: Row): Row {
     conversionRate: rateOf(inMainUnits, waiting),
     toBeLoaded: true,
   }
+}
+
+/** In main units: rows in the flat form tell them of the whole notice. */
+function shareOfNotice(row: Row, quantity: number) {
+  const { StockNoticeEntryQuantity: whole, StockNoticeEntryMQuantity: inMainUnits } = row
+  return quantity === readNumber(whole)
+    ? readNumber(inMainUnits)
+    : unrounded(quantity * rateOf(inMainUnits, whole), quantity)
+}
+
+/**
+ * What waits of a new line, in main units. A row tells that exactly, where the quantity beside it is rounded: 67 pieces
+ * of 5.5833 boxes. Where it belongs to the whole notice instead, the rest is counted.
+ */
+export function countedLine(line: Row): Row {
+  const [waiting = 0, told = 0, done] = [
+    line.InspectionEntry_WaitQuantity,
+    line.InspectionEntry_MQuantity,
+    line.StockNoticeEntry_InspectionQuantity,
+  ].map(readNumber)
+  const counted = inMain(waiting, line)
+  const isRest = !done || Math.abs((told / counted - 1) * waiting) < 0.005
+  const restInMain = isRest ? told : counted
+  return { ...line, restInMain, InspectionEntry_MQuantity: restInMain }
 }
 
 const shares = (good: unknown, bad: number, accepted: number): Row => ({
@@ -103,24 +128,29 @@ export function divided(typed: Quantity, value: unknown, line: Row): Row {
 
 const sentOf = (quantity: number, line: Row): Row => ({
   InspectionEntry_Quantity: quantity,
-  InspectionEntry_MQuantity: inMain(quantity, line),
+  InspectionEntry_MQuantity:
+    quantity === readNumber(line.InspectionEntry_WaitQuantity) ? restOf(line) : inMain(quantity, line),
 })
+
+/** What waits, in main units. */
+const restOf = (line: Row) =>
+  Number(line.restInMain ?? inMain(readNumber(line.InspectionEntry_WaitQuantity), line))
 
 /** What is typed stays, and counts in the new unit. */
 export function inUnit({ Id, Nick }: Pick<ChoiceOf<'unit'>, 'Id' | 'Nick'>, line: Row): Row {
   const unit = { InspectionEntry_Unit: Id, InspectionEntry_UnitNick: Nick }
   const next = { ...line, ...unit }
-  const worth = inMain(1, line) / inMain(1, next)
+  const waiting = { InspectionEntry_WaitQuantity: formatNum(restOf(line) / inMain(1, next)) }
   return {
     ...unit,
-    ...sentOf(readNumber(line.InspectionEntry_Quantity), next),
-    InspectionEntry_WaitQuantity: formatNum(readNumber(line.InspectionEntry_WaitQuantity) * worth),
+    ...waiting,
+    ...sentOf(readNumber(line.InspectionEntry_Quantity), { ...next, ...waiting }),
   }
 }
 
 /** By the units of the line's material, or else in proportion to the quantities that it came with. */
 function inMain(quantity: number, { InspectionEntry_Unit: unit, conversionRate, ...line }: Row): number {
-  const inProportion = formatNum(quantity * readNumber(conversionRate))
+  const inProportion = unrounded(quantity * readNumber(conversionRate), quantity)
   const units = ((line.units ?? []) as MaterialUnit[]).map((unit) => ({ ...unit, value: unit.Id }))
   if (!units.some(({ Id }) => Id === unit)) return inProportion
   const names = {
@@ -137,11 +167,18 @@ function inMain(quantity: number, { InspectionEntry_Unit: unit, conversionRate, 
     Entry_MQuantity: inProportion,
   }
   try {
-    return formatNum(mainUnitQuantity(counted, names))
+    return unrounded(mainUnitQuantity(counted, names), quantity)
   } catch {
     // its formula asks for attributes that these lines don't have
     return inProportion
   }
+}
+
+/** A quantity with four decimals was rounded: 5.5833 boxes of twelve are 67 pieces, not 66.9996. */
+function unrounded(main: number, quantity: number) {
+  const decimals = String(quantity).split('.')[1]?.length ?? 0
+  const doubt = decimals < 4 ? 0 : main / quantity / 10 ** decimals
+  return formatNum(main, Math.abs(Math.round(main) - main) < doubt ? 0 : undefined)
 }
 
 export const drawingsOf = (row: Row) => ({
