@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, button, card, choose, decide, listed, row, stamp, tab, tap } from './document'
-import { loggedIn, numberOf } from './session'
+import { back, button, card, choose, decide, listed, row, search, stamp, tab, tap } from './document'
+import { ask, loggedIn, next, numberOf, rows } from './session'
 
 test('a statement is collected in two parts, one with a discount, and then by nobody any more', async () => {
   const storage = await loggedIn()
@@ -94,4 +94,57 @@ test('what two phones pay at once is paid once, as the approver agrees', async (
   await stamp(approver, '已审核')
   await tab(one, '已付款')
   await listed(one, number).first().getByText('已审核').waitFor()
+})
+
+test('a dollar debt is paid in yuan in two parts, while the rate changes and the network is slow', async () => {
+  const storage = await loggedIn()
+  const { uToken: token } = storage
+  const supplier = 'OSTERVALD Anodizing Ltd.'
+  const balance = async () => {
+    const filter = { PaymentSource: 'Invoice', SupplierNick: supplier }
+    const [row] = await rows('PSIPurchase/Payment/GetPaymentTotalReport', filter, token)
+    return Number(row!.Payable_Smount)
+  }
+  const before = await balance()
+  const page = await openApp({ storage, address: '/pagesA/finance/payment/list' })
+  await search(page, supplier)
+  const debt = listed(page, '源单$1,176')
+  const payments: string[] = []
+  for (const [amount, rate, yuan] of [
+    [500, 7.1385, 3569.25],
+    [676, 7.2, 4867.2],
+  ] as const) {
+    const dollar = { F_Id: '5A23BD7F-B8DB-427C-B3B4-0CC7FC78137E', Currency_ExRate: rate }
+    await ask('erp/main/api/api/PSIBase/Currency/Edit', { token, body: dollar })
+    await next('GetCurrencyListToSelectList', 'delay', { ms: 500 })
+    await debt.getByText(`应付余额：$${amount === 500 ? '1,176' : amount}`).click()
+    await button(page, '付款')
+    await card(page).getByLabel('修改').click()
+    await page.getByRole('switch').click()
+    await row(page, '实收币别').click()
+    await tap(page, '人民币')
+    await row(page, '币别汇率').getByText(`${rate}`).waitFor()
+    await page.getByLabel('结算实付金额').fill(`${amount}`)
+    await tap(page, '提交')
+    await choose(page, '付款账户', '工商银行')
+    await tap(page, '提交')
+    await stamp(page, '审核中')
+    payments.push(await page.getByLabel('单据编号').inputValue())
+    const [spent] = await rows('PSIFinance/Cash/GetList', { Cash_Name: payments.at(-1) }, token)
+    expect(spent!.CashEntry_Amount).toBe(yuan)
+    await back(page)
+  }
+
+  const approver = await openApp({
+    storage: await loggedIn('13800000002'),
+    address: '/pagesA/flowcenter/mywork/list',
+  })
+  for (const payment of payments) {
+    await approver.locator('.info-card', { hasText: payment }).filter({ visible: true }).click()
+    await decide(approver, '同意', '')
+    await stamp(approver, '已审核')
+    await back(approver)
+  }
+  expect(await balance()).toBeCloseTo(before - 1176)
+  await expect.poll(() => debt.count()).toBe(0)
 })
