@@ -1,7 +1,7 @@
 import { find, listed, page, rows, textIn, type Ask, type Functions, type Row } from '../engine'
 import { nickOf, partnerNick, rounded } from '../logic/lines'
 import { isApproved } from '../logic/links'
-import { paidOf, totalOf } from '../logic/settlement'
+import { digitsOf, leftOf, paidOf, totalOf } from '../logic/settlement'
 import { ordinary } from './purchaseOrders'
 
 // What is still to be paid of statements and orders, by customers and to suppliers.
@@ -14,7 +14,7 @@ function openStatements(book: string, isSale: boolean): Row[] {
     const of = (field: string) => row[`${name}_${field}`]
     const total = totalOf(row, name)
     const paid = paidOf(book, isSale ? 'Receipt' : 'Payment', row.F_Id)
-    const open = rounded(total - paid)
+    const open = leftOf(book, row, name, paid)
     if (!isApproved(row, name) || !open) return []
     const owner = find(book, partner, of(partner))
     const [first = {}]: Row[] = row.Details
@@ -32,7 +32,7 @@ function openStatements(book: string, isSale: boolean): Row[] {
       OrderTotal: total,
       [isSale ? 'OrderReceiptTotal' : 'OrderPaymentTotal']: paid,
       OrderUnpayTotal: open,
-      OrderDecimalDigits: of('DecimalDigits'),
+      OrderDecimalDigits: digitsOf(book, row, name),
       OrderCurrency: of('Currency'),
       OrderExRate: of('ExRate'),
       OrderDate: of('DateTime'),
@@ -54,7 +54,7 @@ const openExpenses = (book: string, isSale: boolean): Row[] =>
   rows(book, 'Expense').flatMap((row) => {
     const total = totalOf(row, 'Expense')
     const paid = paidOf(book, isSale ? 'Receipt' : 'Payment', row.F_Id)
-    const open = rounded(total - paid)
+    const open = leftOf(book, row, 'Expense', paid)
     if (!isApproved(row, 'Expense') || Number(row.Expense_Type) !== (isSale ? 0 : 1) || !open) return []
     return {
       rowId: row.F_Id,
@@ -70,7 +70,7 @@ const openExpenses = (book: string, isSale: boolean): Row[] =>
       OrderTotal: total,
       [isSale ? 'OrderReceiptTotal' : 'OrderPaymentTotal']: paid,
       OrderUnpayTotal: open,
-      OrderDecimalDigits: row.Expense_DecimalDigits,
+      OrderDecimalDigits: digitsOf(book, row, 'Expense'),
       OrderCurrency: row.Expense_Currency,
       OrderExRate: row.Expense_ExRate,
       OrderDate: row.Expense_Date,

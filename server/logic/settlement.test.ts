@@ -4,7 +4,7 @@ import type { Row } from '../engine'
 import { beginAfresh, erp, list, token } from '../testing'
 import { settle, type Voucher } from './settlement'
 
-const voucher = (id: string, total: number, ...orders: Voucher['orders']) => ({ id, name: id, total, orders })
+const voucher = (id: string, total: number, ...orders: Voucher['orders']) => ({ id, total, orders })
 // two statements of one order, one of two orders, and one of returned goods
 const vouchers = [
   voucher('first', 600, ['order', 600]),
@@ -78,4 +78,21 @@ it.each([
   })
   await post('Remove', { F_Id: first.F_Id })
   expect(await left()).toBe(whole)
+})
+
+it('a debt is owed, and paid in parts, to the last decimal of its currency', async () => {
+  const { Data: dinar } = await erp('PSIBase/Currency/Add', token, { Currency_DecimalDigits: 3 })
+  const { Data: debt } = await erp('PSISales/SalesInvoice/Add', token, {
+    SalesInvoice_Status: '11500',
+    SalesInvoice_Currency: dinar.F_Id,
+    SalesInvoice_Total: 10.004,
+    SalesInvoice_DateTime: '2027-01-01',
+    Details: [],
+  })
+  for (const part of [4.001, 6.003]) {
+    const Details = [{ ReceiptEntry_Invoice: debt.F_Id, ReceiptEntry_VerifyAmount: part }]
+    expect(await erp('PSISales/Receipt/Add', token, { Details })).toMatchObject({ Succeed: true })
+    const open = (await list(receivables)).find((row) => row.rowId === debt.F_Id)
+    expect(open?.OrderUnpayTotal).toBe(part === 4.001 ? 6.003 : undefined)
+  }
 })

@@ -1,4 +1,4 @@
-import { derived, refuse, rows, type Row } from '../engine'
+import { derived, find, refuse, rows, type Row } from '../engine'
 import { rounded } from './lines'
 import { isApproved } from './links'
 
@@ -15,7 +15,6 @@ export const kinds = {
 /** Something that is owed, with what it charges of each order. */
 export interface Voucher {
   id: string
-  name: string
   total: number
   orders: [order: string, total: number][]
 }
@@ -26,6 +25,13 @@ const sum = (lines: Row[], field: string) =>
 export const totalOf = (row: Row, name: string) =>
   Number(row[`${name}_Total`]) || sum(row.Details ?? [], `${name}Entry_Total`)
 
+/** The decimals of a document's currency. */
+export const digitsOf = (book: string, row: Row, name: string): number =>
+  find(book, 'Currency', row[`${name}_Currency`])?.Currency_DecimalDigits ?? 2
+
+export const leftOf = (book: string, row: Row, name: string, paid: number) =>
+  rounded(totalOf(row, name) - paid, digitsOf(book, row, name))
+
 /** All that can be written off, statements from the oldest on. */
 function vouchers(book: string, name: MoneyDocument): Voucher[] {
   const { statement, expense } = kinds[name]
@@ -33,7 +39,6 @@ function vouchers(book: string, name: MoneyDocument): Voucher[] {
     .filter((row) => isApproved(row, 'Expense') && Number(row.Expense_Type) === expense)
     .map((row): Voucher => ({
       id: row.F_Id,
-      name: row.Expense_Name,
       total: totalOf(row, 'Expense'),
       orders: [],
     }))
@@ -48,7 +53,6 @@ function vouchers(book: string, name: MoneyDocument): Voucher[] {
       }
       return {
         id: row.F_Id,
-        name: row[`${statement}_Name`],
         total: totalOf(row, statement),
         orders: [...orders],
       }
@@ -130,25 +134,27 @@ export function refusePaid(book: string, name: MoneyDocument, source: Row) {
 
 /** Refuses a document that writes off more of a source than the others, and its own earlier lines, have left. */
 export function refuseOverpaid(book: string, name: MoneyDocument, document: Row) {
-  const { order } = kinds[name]
+  const { order, statement, expense } = kinds[name]
   const all = vouchers(book, name)
-  const sources = new Map<string, { name: string; total: number }>([
-    ...rows(book, order)
-      .filter((row) => isApproved(row, order))
-      .map((row) => [row.F_Id, { name: row[`${order}_Name`], total: totalOf(row, order) }] as const),
-    ...all.map((voucher) => [voucher.id, voucher] as const),
-  ])
+  const sources = new Map(
+    [order, statement, 'Expense'].flatMap((kind) =>
+      rows(book, kind)
+        .filter((row) => isApproved(row, kind) && Number(row.Expense_Type ?? expense) === expense)
+        .map((row) => [row.F_Id, [row, kind]] as const),
+    ),
+  )
   const others = rows(book, name).filter((row) => row.F_Id !== document.F_Id)
   const lines: Row[] = document.Details ?? []
   lines.forEach((line, i) => {
     const key = sourceOf(name, line)
     if (!key) return
-    const source = sources.get(key) ?? refuse(`源单 ${line[`${name}Entry_OrderName`] ?? ''} 未审核或已被删除`)
+    const [source, kind] =
+      sources.get(key) ?? refuse(`源单 ${line[`${name}Entry_OrderName`] ?? ''} 未审核或已被删除`)
     const before = settle(all, named(name, [...others, { Details: lines.slice(0, i) }]))
-    const left = rounded(source.total - (before.get(key) ?? 0))
+    const left = leftOf(book, source, kind, before.get(key) ?? 0)
     const wanted = Number(line[`${name}Entry_VerifyAmount`]) || 0
     // returned goods are owed the other way round
     if (wanted * left < 0 || Math.abs(wanted) > Math.abs(left))
-      refuse(`${source.name} 只剩 ${left} 未核销，不能超出`)
+      refuse(`${source[`${kind}_Name`]} 只剩 ${left} 未核销，不能超出`)
   })
 }
