@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, card, choose, decide, row, stamp, tap } from './document'
-import { loggedIn } from './session'
+import { back, card, choose, decide, listed, row, stamp, tap } from './document'
+import { loggedIn, rows } from './session'
 
 /** Applies for so much of a material in somebody's name. */
 async function apply(page: Page, material: string, quantity: string, applicant: string) {
@@ -19,21 +19,23 @@ async function apply(page: Page, material: string, quantity: string, applicant: 
   await card(page).filter({ hasText: material }).getByText(`数量:${quantity}`).first().waitFor()
 }
 
-/** Fills in how much of an ordered line is bought, where that isn't all. */
-async function buy(page: Page, ordered: string, quantity: string) {
+/** Fills in how much of an ordered line is bought, where that isn't all, and the batch to come. */
+async function buy(page: Page, ordered: string, quantity: string, batch: string) {
   await card(page)
     .filter({ hasText: `数量:${ordered}` })
     .getByLabel('修改')
     .click()
   await page.getByLabel('采购数量').fill(quantity)
+  await page.getByLabel('显示更多').click()
+  await page.getByLabel('预入批号').fill(batch)
   await tap(page, '确定')
   await page.locator('.line-editor').waitFor({ state: 'detached' })
 }
 
 test('what two people apply for is agreed to, ordered in part, agreed to, and the rest is ordered next', async () => {
   const buyer = await openApp({ storage: await loggedIn(), address: '/pagesA/purchase/apply/list' })
-  const listed = buyer.locator('.list-page .info-card')
-  await listed.first().waitFor()
+  const applied = listed(buyer)
+  await applied.first().waitFor()
   await tap(buyer, '新增申请单')
   await row(buyer, '申请原因').click()
   await buyer.getByRole('textbox').last().fill('新产线备料')
@@ -45,11 +47,11 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
   await stamp(buyer, '审核中')
   const number = (await row(buyer, '申请单编号').locator('.value').textContent())!
   await back(buyer)
-  const own = listed.filter({ hasText: number })
+  const own = applied.filter({ hasText: number })
   await tap(buyer, '全部申请单')
   await own.nth(1).getByText('审核中').waitFor()
   await tap(buyer, '待处理申请')
-  await listed.first().waitFor()
+  await applied.first().waitFor()
   expect(await own.count()).toBe(0)
 
   const manager = await openApp({
@@ -73,7 +75,7 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
   await choose(buyer, '供应商', '甬港宁波钢材配送中心')
   await card(buyer).getByText('含税单价:4365', { exact: true }).waitFor()
   await choose(buyer, '申请人', '何志强')
-  await buy(buyer, '12', '5')
+  await buy(buyer, '12', '5', 'NEW-1')
   await card(buyer).getByText('税价合计:21825', { exact: true }).waitFor()
   await tap(buyer, '提交')
   await stamp(buyer, '审核中')
@@ -94,4 +96,17 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
   await own.locator('.tick').click()
   await tap(buyer, '生成采购订单')
   await card(buyer).getByText('数量:7', { exact: true }).waitFor()
+
+  // the goods arrive in the batch that was announced
+  const storage = await loggedIn()
+  const keeper = await openApp({ storage, address: '/pagesA/purchase/manage/list' })
+  await tap(keeper, '待入库')
+  await listed(keeper, order).filter({ hasText: 'YL-0005' }).locator('.tick').click()
+  await tap(keeper, '勾选入库')
+  await card(keeper).getByText('批号:NEW-1').waitFor()
+  await tap(keeper, '提交')
+  await stamp(keeper, '已审核')
+  const lots = await rows('PSIInventory/Inventory/GetSummary', { Material: 'YL-0005' }, storage.uToken)
+  // five tonnes
+  expect(lots.find((lot) => lot.InventoryBatchNo === 'NEW-1')!.InventoryQuantity).toBe(5000)
 })

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, card, fromMenu, row, stamp, tap } from './document'
+import { back, card, fromMenu, listed, row, search, stamp, tap } from './document'
 import { loggedIn, rows } from './session'
 
 const said = async (cards: Locator) => (await cards.allInnerTexts()).map((text) => text.replace(/\s/g, ''))
@@ -179,6 +179,30 @@ test('work done outside is received in part, agreed to from its message, and the
     [Number((prices[0]! * 10).toFixed(2)), '美元'],
     [Number((prices[1]! * rest).toFixed(2)), '美元'],
   ])
+})
+
+test('goods that leave for another reason are those of the stock that was tapped', async () => {
+  const storage = await loggedIn()
+  const lies = async () =>
+    Object.fromEntries(
+      (await rows('PSIInventory/Inventory/GetSummary', { Material: 'CP-1010' }, storage.uToken)).map(
+        (lot) => [
+          `${String(lot.InventoryPlaceName)} ${String(lot.InventoryBatchNo)}`,
+          Number(lot.InventoryQuantity),
+        ],
+      ),
+    )
+  const before = await lies()
+  const page = await openApp({ storage, address: '/pagesA/inventory/otherout/detail' })
+  await page.getByLabel('添加物料').click()
+  await row(page, '物料名称').click()
+  await search(page, 'CP-1010')
+  await listed(page, '批号 P24110').getByText('选择', { exact: true }).click()
+  await row(page, '数量').locator('input').fill('5')
+  await tap(page, '确定')
+  await tap(page, '提交')
+  await stamp(page, '已审核')
+  expect(await lies()).toEqual({ ...before, 'B-02 P24110': before['B-02 P24110']! - 5 })
 })
 
 test('a transfer is taken back, and goes to another warehouse once somebody has agreed', async () => {

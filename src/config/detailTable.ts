@@ -206,7 +206,7 @@ export const table = {
       { digits: 'StockBillEntry_QuantityDigits', unit: 'PurchaseOrderEntryUnitNick' },
     ],
     ['date', ['交货日期'], 'StockBillEntry_Deadline'],
-    ['inputarray', ['仓库'], ['StockBillEntry_StockNick']],
+    ['inputarray', ['仓库', '批号'], ['StockBillEntry_StockNick', 'StockBillEntry_BatchNo']],
   ],
   // lines of a saved purchase in-store bill
   'purchase/manage/instore': [

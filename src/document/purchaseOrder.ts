@@ -35,6 +35,11 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
   line,
   check: (record) =>
     gapIn(record, { PurchaseOrder_Supplier: '请选择供应商', PurchaseOrder_Employee: '请选择业务员' }),
+  body: (record) => ({
+    ...record,
+    // the server knows the batch to come by two names
+    Details: record.Details?.map((own) => ({ ...own, preBatchNo: own.PurchaseOrderEntry_BatchNo })),
+  }),
 })
 
 async function create(kind: DocumentKind): Promise<DocumentRecord> {

@@ -123,7 +123,7 @@ test.each([
   [
     purchaseOrder,
     { PurchaseOrder_Supplier: 's1', ...level },
-    { DctRate: 100, Price: 200, TaxPrice: 226, Unit: 'pallet', Quantity: 0 },
+    { DctRate: 100, Price: 200, TaxPrice: 226, Unit: 'pallet', Quantity: 0, Stock: 'w1', BatchNo: undefined },
   ],
   [
     purchaseApply,

@@ -40,7 +40,9 @@ export async function newLine(kind: TradeKind, material: MaterialStockRow, heade
   const { prefix, trade } = kind
   const names = unitFields(kind)
   const id = materialId(material)
-  const { warehouse, place, batch } = lotOf(material)
+  const { warehouse, ...lot } = lotOf(material)
+  // what is bought becomes a batch of its own
+  const { place, batch } = trade === 'Sales' ? lot : {}
   const [propose, [entries, properties], warehouses] = await Promise.all([
     proposals(kind, [id], header),
     getAttrsAndBasicAttrs([{ value: id, MaterialFamily: material.MaterialFamily }]),

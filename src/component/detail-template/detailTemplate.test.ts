@@ -53,7 +53,7 @@ test.each<[DetailKey, Row, string[]]>([
       StockBillEntry_WaitInPutQuantity: 10,
       PurchaseOrderEntryUnitNick: '箱',
     },
-    ['实入数量:120 个 待入库数:10 箱', '交货日期:', '仓库:'],
+    ['实入数量:120 个 待入库数:10 箱', '交货日期:', '仓库: 批号:'],
   ],
   [
     'purchase/manage/detail',

@@ -43,7 +43,7 @@ export const purchaseOrder: TradeKind = {
     ...full(
       remark,
       { label: '关联报价单', fieldName: '_PurchaseOrderName' },
-      { label: '预入批号', fieldName: 'preBatchNo' },
+      { label: '预入批号', fieldName: '_BatchNo' },
       { label: '申请部门', fieldName: '_Department', type: 'department' },
       ...ownColumns,
       money('价税合计(本位币)', '_OriTotal'),
