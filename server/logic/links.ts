@@ -313,7 +313,8 @@ export function refuseFollowed(book: string, document: Row, ...names: LinkName[]
 export function progress(line: Row, prefix: string, taken = 0) {
   const whole = mainQuantity(line, prefix)
   const factor = whole / (Number(line[`${prefix}_Quantity`]) || whole) || 1
-  const left = Math.max(whole - taken, 0)
+  // less than what is proposed is rounded by is nothing
+  const left = whole - taken > rounding(line, prefix) ? whole - taken : 0
   return {
     done: rounded(taken / factor, 4),
     doneMain: rounded(taken, 4),

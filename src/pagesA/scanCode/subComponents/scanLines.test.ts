@@ -12,6 +12,7 @@ const goods: Row = {
   MaterialUnitList: [
     { Id: 'piece', Nick: '个', Conversion: 1 },
     { Id: 'box', Nick: '箱', Conversion: 12 },
+    { Id: 'sheet', Nick: '张', Conversion: 49.06 },
   ],
   BatchNo: 'R1',
 }
@@ -167,9 +168,10 @@ const cases: Record<string, Case> = {
       sold('a', 500, 'piece', { SalesOrderEntry_StockBillQuantity: 326.343 }),
       sold('b', 1, 'piece', { SalesOrderEntry_StockBillQuantity: 0.996 }),
       sold('c', 1, 'box', { SalesOrderEntry_StockBillQuantity: 0.6667 }),
+      sold('d', 4.325, 'sheet'),
     ],
-    labels: ['R1', 'R2', 'R3'].map((BatchNo) => ({ ...pieces, BatchNo, Quantity: 1000 })),
-    gives: ['173.657 个 = 173.657', '0.004 个 = 0.004', '4 个 = 4'],
+    labels: ['R1', 'R2', 'R3', 'R4'].map((BatchNo) => ({ ...pieces, BatchNo, Quantity: 1000 })),
+    gives: ['173.657 个 = 173.657', '0.004 个 = 0.004', '4 个 = 4', '4.325 张 = 212.1845'],
   },
   'announced goods wait by their notice, which may want a batch': {
     of: salesOut,

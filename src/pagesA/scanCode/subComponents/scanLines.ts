@@ -122,14 +122,20 @@ function amountOf({ ordered, rest }: ScanRules, label: Row, source: Row): Amount
 
 /**
  * What is left of an order, which knows it to four decimals of its own unit: 10 pieces of a box of 12 leave 0.1667
- * boxes. So it is counted in the first unit in which it comes out even, or else as the order has it.
+ * boxes. So it is counted in the first unit in which it comes out even, or else just as the order has it.
  */
 function evenly(row: Row, rest: Amount, units: readonly unknown[]): Amount {
   const worth = (unit: unknown) => inMain(row, { quantity: 1, unit })
   const left = inMain(row, rest)
-  const slack = 0.00005 * worth(rest.unit) + 1e-9
-  const amounts = units.map((unit) => ({ quantity: formatNum(left / worth(unit), 3), unit }))
-  return amounts.find(({ quantity, unit }) => Math.abs(quantity * worth(unit) - left) <= slack) ?? rest
+  const slack = 0.00005 * worth(rest.unit)
+  const amounts = units.map((unit) => {
+    const one = worth(unit)
+    // with more of them any number would come out even
+    const digits = Math.min(2, Math.floor(Math.log10(one / slack)) - 1)
+    return { unit, one, quantity: formatNum(left / one, digits) }
+  })
+  const even = amounts.find(({ one, quantity }) => Math.abs(quantity * one - left) <= slack + 1e-9)
+  return even && even.unit !== rest.unit ? even : rest
 }
 
 const mainUnit = (row: Row) => firstOf(row, mainUnits) || unitsOf(row)[0]?.Id
