@@ -277,11 +277,10 @@ export function partnerName({ partner }: WriteOffSide, { [partner.id]: id, [part
   return String(found ?? '')
 }
 
-/** The open sources of a document's partner, or of all as long as it has none, from which the user chooses. */
-export async function chooseSources(side: WriteOffSide, record: Row, from: 'voucher' | 'order') {
-  const { id } = side.partner
-  const nick =
-    partnerName(side, record) || (record[id] && (await findPartner((one) => one.id === record[id]))?.nick)
-  if (record[id] && !nick) throw '找不到往来单位，请重新选择'
-  return side.choose[from](String(nick ?? ''))
+/** The same for what is only his: "" as long as there is no partner; rejects when nobody knows his name. */
+export async function findPartnerName(side: WriteOffSide, record: Row) {
+  const { [side.partner.id]: id } = record
+  const nick = partnerName(side, record) || (id && (await findPartner((one) => one.id === id))?.nick)
+  if (id && !nick) throw '找不到往来单位，请重新选择'
+  return String(nick ?? '')
 }
