@@ -28,6 +28,8 @@ export interface DetailLineField {
   rateIcon?: string
   /** Stands in place of a missing last value. */
   empty?: string
+  /** A field that isn't shown, nor is its unit behind it, where the line doesn't have it. */
+  ifKnown?: string
   /** The field that holds the line's attributes. */
   icon?: string
   btn?: '复制'

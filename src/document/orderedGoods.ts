@@ -19,5 +19,6 @@ export const orderedGoods = (handOff: HandOff): BillSource => ({
     PurchaseOrderEntryQuantity: row.PurchaseOrderEntryQuantity,
     PurchaseOrderEntryMQuantity: row.PurchaseOrderEntryMQuantity,
     PurchaseOrderEntryUnit: row.PurchaseOrderEntryMaterialUnit,
+    PurchaseOrderEntryWaitStockIn: row.PurchaseOrderEntryWaitInPutQuantity,
   }),
 })

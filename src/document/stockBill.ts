@@ -23,8 +23,8 @@ export interface BillSource extends LineSource {
   choose?(bill: DocumentRecord): Promise<Row[] | undefined>
   /** The field of a line that names its row: none stands on a bill twice. */
   link: string
-  /** A field of the bill that rows chosen later change, too; the others they only fill. */
-  leads?: string
+  /** Fields of the bill that rows chosen later change, too; the others they only fill. */
+  leads?: readonly string[]
   /** What follows from the quantity of a new line, once its units are known. */
   counts?(line: Row): Promise<Row>
 }
@@ -49,6 +49,8 @@ export interface StockBillKind {
   from?: BillSource
   /** Its return, made of rows of its own: those that lie in the same place are marked by `current`. */
   returns?: BillSource & { title: string; line: LineKind; cards: DetailKey; sends?: Row }
+  /** What its return is called, where none begins here. */
+  returnTitle?: string
   /** The form by which this bill is approved, where that isn't the kind's. */
   formId?(bill: DocumentRecord): string | undefined
   /** Goes with a reversal. */
@@ -80,7 +82,7 @@ export interface TradeBillKind extends StockBillKind {
  *   )
  */
 export function stockBill(own: StockBillKind): DocumentOptions {
-  const { kind, returns } = own
+  const { kind, returnTitle = own.returns?.title } = own
   /** Of what a new one is made. */
   let made: { source?: BillSource; rows: Row[] } = { rows: [] }
 
@@ -116,7 +118,9 @@ export function stockBill(own: StockBillKind): DocumentOptions {
     }),
     formId: own.formId,
     reversal: own.reversal,
-    title: returns && (({ StockBill_Returns }) => (StockBill_Returns ? returns : kind).title),
+    title: returnTitle
+      ? ({ StockBill_Returns }) => (StockBill_Returns ? returnTitle : kind.title)
+      : undefined,
   }
 }
 

@@ -75,6 +75,6 @@ export async function moreLines(own: StockBillKind, bill: DocumentRecord): Promi
   const lines = (await newLines(own, source, rows)).filter((line) => !known.includes(line[source.link]))
   if (!known.length) Object.assign(bill, await currencyOf(lines))
   for (const [name, value] of Object.entries(head))
-    if (value && (!bill[name] || name === source.leads)) bill[name] = value
+    if (value && (!bill[name] || source.leads?.includes(name))) bill[name] = value
   return lines
 }

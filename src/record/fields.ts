@@ -32,17 +32,22 @@ export function employeeName(id: unknown) {
   return labelIn(people, id) ?? (!people.length || mayCome('userListToSelectList', id) ? '' : undefined)
 }
 
-/** A member of the staff; one whom the list lacks shows by the id. */
-export const employeeField = (label: string, fieldName: string, placeholder: string): FieldItem => ({
+/** A member of the staff; one whom the list lacks shows by the name that the record has in `nick`, or by the id. */
+export const employeeField = (
+  label: string,
+  fieldName: string,
+  placeholder: string,
+  nick?: string,
+): FieldItem => ({
   label,
   fieldName,
   placeholder,
   type: 'choose',
-  text: ({ [fieldName]: id }) => employeeName(id) ?? String(id ?? ''),
-  choose: async () => taken(fieldName, await pick('employee')),
+  text: ({ [fieldName]: id, ...record }) => employeeName(id) ?? String((nick && record[nick]) || (id ?? '')),
+  choose: async () => taken(fieldName, await pick('employee'), nick),
 })
 
-/** A record that keeps the name, too, has it in `nick`. */
+/** One that the list lacks shows by the name that the record has in `nick`. */
 export const departmentField = (
   label: string,
   fieldName: string,
@@ -54,7 +59,7 @@ export const departmentField = (
   placeholder,
   type: 'choose',
   text: ({ [fieldName]: id, ...record }) =>
-    nick ? String(record[nick] ?? '') : nameOf('departmentList', id),
+    nameOf('departmentList', id) || String((nick && record[nick]) ?? ''),
   async choose() {
     const picked = await pick('department')
     if (picked.outcome === 'chosen') keepName('departmentList', picked.value, picked.text)

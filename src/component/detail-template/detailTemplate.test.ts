@@ -42,7 +42,7 @@ test.each<[DetailKey, Row, string[]]>([
       StockBillEntry_BatchNo: 'B1',
       StockBillEntry_PlaceNick: 'A1',
     },
-    ['M1', '实发数量:0 kg', '源单剩余数: kg', '主单位数量:', '批号:B1 仓位:A1'],
+    ['M1', '实发数量:0 kg', '主单位数量:', '批号:B1 仓位:A1'],
   ],
   ['manufacture/manage/productIn/detail', { MaterialDataStr: 'M1', StockBillEntry_Quantity: 0 }, ['M1']],
   [

@@ -1,3 +1,4 @@
+import { isBlank } from '../data-select/choice'
 import type { Card, Cell } from '../info-card/card'
 import type { DetailLineField, DetailLook } from '@/config/details'
 import { shownDigits, showNumber, valueText } from '@/utils/numbers'
@@ -44,7 +45,8 @@ function gridCard(table: DetailLineField[]): Card {
           caption,
           text: (line) => figure(entry, line),
           // without an end a range is none
-          shown: (line) => !entry.separator || [entry.value].flat().some((field) => line[field]),
+          shown: (line) =>
+            isKnown(entry, line) && (!entry.separator || [entry.value].flat().some((field) => line[field])),
         }
       return entry.type === 'input'
         ? { caption, field: entry.value, ifFilled: true, copy: entry.btn && true }
@@ -52,6 +54,8 @@ function gridCard(table: DetailLineField[]): Card {
     }),
   }
 }
+
+const isKnown = ({ ifKnown }: DetailLineField, line: Row) => !ifKnown || !isBlank(line[ifKnown])
 
 /** Without a word about them a line shows as many as people write. */
 const decimals = ({ digits }: DetailLineField, field: string, line: Row) =>
@@ -95,11 +99,13 @@ function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
   const captions = type === 'dateArr' ? [String(label)] : [label].flat()
   const cells = captions.map((caption, i): Cell => {
     const field = fields[i] ?? ''
+    // a unit belongs to what stands before it
+    const isOptional = (caption ? field : fields[i - 1]) === entry.ifKnown
     return {
       caption: caption && `${caption}:`,
       captionColor: color,
       color,
-      shown: (line) => isKept || !!line[field],
+      shown: (line) => (!isOptional || isKnown(entry, line)) && (isKept || !!line[field]),
       text: (line) =>
         type === 'date'
           ? day(line[field])

@@ -22,6 +22,7 @@ export const outsourcingIssue: StockBillKind = {
   direction: 1,
   time: null,
   partner: ['StockBill_Receiver', '不能同时选择不同供应商的订单'],
+  returnTitle: '委外退料单',
   line,
   // by the row the server knows what its order still waits for
   keeps: ['isPick', 'rowId'],

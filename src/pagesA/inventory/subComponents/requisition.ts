@@ -40,7 +40,8 @@ export const requisition: StockBillKind = {
   line,
   keeps: ['isPick'],
   shows: (line) => ({
-    StockBillEntry_SalesOrderName: line.StockBillEntry_SalesOrderName || line.SourceOrderName,
+    StockBillEntry_SalesOrderName:
+      line.StockBillEntry_SalesOrderName || line.SourceOrderName || line.AssignName,
     StockBillEntry_PlaceNick: placeNames(line.PlaceDetails as Row[]),
   }),
   create: ({ UserId }) => ({
@@ -53,8 +54,11 @@ export const requisition: StockBillKind = {
     handOff: 'reqData',
     prefix: 'AssignEntry',
     link: 'StockBillEntry_TrackAssignEntry',
-    leads: 'StockBill_Department',
-    head: (row) => ({ StockBill_Department: row.AssignProductDepartmentId }),
+    leads: ['StockBill_Department', 'StockBillDepartmentNick'],
+    head: (row) => ({
+      StockBill_Department: row.AssignProductDepartmentId,
+      StockBillDepartmentNick: row.AssignProductDepartmentNick,
+    }),
     adds: (row) => ({
       ...unpriced,
       // of a row that was matched with the stock, what was found
@@ -87,6 +91,7 @@ export const requisition: StockBillKind = {
     link: 'StockBillEntry_SourceStockBillEntry',
     head: (row) => ({
       StockBill_Department: row.StockBillDepartment,
+      StockBillDepartmentNick: row.StockBillDepartmentNick,
       StockBill_TrackAssign: row.StockBillEntryOrder,
     }),
     adds: (row) => ({
@@ -99,7 +104,6 @@ export const requisition: StockBillKind = {
       SourceOrderName: row.StockBillEntrySalesOrderName || row.StockBillEntryTrackName,
       Remark: row.StockBillRemark,
       AssignProductEntryUnit: row.StockBillEntryMaterialUnit,
-      AssignProductEntryWaitStockOut: row.StockBillEntryQuantity,
     }),
   },
 }

@@ -2,7 +2,6 @@ import { kinds } from '@/document/kinds'
 import { orderedGoods } from '@/document/orderedGoods'
 import type { TradeBillKind } from '@/document/stockBill'
 import { purchaseInstore as line, purchaseReturn } from '@/lines/kinds/purchaseInstore'
-import { readNumber } from '@/utils/numbers'
 
 /** What a bill for goods that a supplier has sent, or gets back, says to `stockBill`. */
 export const purchaseInstore: TradeBillKind = {
@@ -10,12 +9,8 @@ export const purchaseInstore: TradeBillKind = {
   direction: 1,
   needed: { StockBill_Sender: '请选择供应商' },
   line,
-  shows: (line) => ({
-    PurchaseOrderEntryWaitStockIn:
-      line.PurchaseOrderEntryWaitStockIn ?? Math.abs(readNumber(line.StockBillEntry_Quantity)),
-    // in this unit, whatever the line is counted in later
-    PurchaseOrderEntryUnitNick: line.MaterialUnit,
-  }),
+  // what is left of the order is told in this unit, whatever the line is counted in later
+  shows: (line) => ({ PurchaseOrderEntryUnitNick: line.MaterialUnit }),
   cards: { made: 'purchase/manage/instore/creat', stored: 'purchase/manage/instore' },
   create: ({ UserId }) => ({ StockBill_Receiver: UserId, StockBill_Employee: UserId }),
   // receipts of work done outside open here, too, and have their own way through approval

@@ -3,7 +3,6 @@ import type { TradeBillKind } from '@/document/stockBill'
 import { salesOutstore as line, salesReturn } from '@/lines/kinds/salesOutstore'
 import { choose } from '@/selection/pick'
 import { store } from '@/store'
-import { readNumber } from '@/utils/numbers'
 
 /** Some rows have their department by its name alone. */
 const departmentOf = (id: unknown, nick: unknown) =>
@@ -20,10 +19,7 @@ export const salesOutstore: TradeBillKind = {
   shows: (line) => ({
     SalesOrderName: line.SalesOrderName || line.SourceOrderName,
     StockBillName: line.StockBillName || line.StockBillOrderName,
-    // how much its source still waits for
-    SalesOrderEntryWaitStockOut:
-      line.SalesOrderEntryWaitStockOut ?? Math.abs(readNumber(line.StockBillEntry_Quantity)),
-    // in this unit, whatever the line is counted in later
+    // what is left of the order is told in this unit, whatever the line is counted in later
     SalesOrderEntryUnitNick: line.MaterialUnit,
   }),
   cards: { made: 'sales/manage/outstore/creat', stored: 'sales/manage/outstore' },
@@ -49,6 +45,7 @@ export const salesOutstore: TradeBillKind = {
       rowId: row.rowId,
       SalesOrderName: row.SalesOrderName,
       SourceOrderName: row.SalesOrderName,
+      SalesOrderEntryWaitStockOut: row.SalesOrderEntryWaitOutPutQuantity,
       SalesOrderEntryQuantity: row.SalesOrderEntryQuantity,
       SalesOrderEntryMQuantity: row.SalesOrderEntryMQuantity,
       SalesOrderEntryUnit: row.SalesOrderEntryMaterialUnit,
