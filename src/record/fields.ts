@@ -82,7 +82,8 @@ export function dictionaryField(
   picker: ListedKind,
   nick?: string,
 ): FieldItem {
-  const tell = tellFailure(usePage())
+  const page = usePage()
+  const tell = tellFailure(page)
   const ask = () => (name in store ? baseList(name as 'CRMSource') : dictionary(name))
   const entries = ask()
   return {
@@ -94,7 +95,7 @@ export function dictionaryField(
     async choose() {
       // asks once more when they could not be had
       const showList = await ask().then(undefined, tell)
-      return showList ? taken(fieldName, await pick(picker, { showList }), nick) : undefined
+      return showList && !page.closed ? taken(fieldName, await pick(picker, { showList }), nick) : undefined
     },
   }
 }

@@ -37,7 +37,8 @@ const chosen = (
 ): FieldItem => ({ label, fieldName, type: 'choose', placeholder: '请选择', choose, text })
 
 export function productFields(edit: Edit, stepsText: (product: Row) => string): FieldItem[] {
-  const tell = tellFailure(usePage())
+  const page = usePage()
+  const tell = tellFailure(page)
   const processes = baseList('processList')
   const projects = baseList('projectList')
   return [
@@ -96,7 +97,7 @@ export function productFields(edit: Edit, stepsText: (product: Row) => string): 
       async () => {
         // asks once more when they could not be had
         const rows = await baseList('projectList').then(undefined, tell)
-        if (!rows) return
+        if (!rows || page.closed) return
         const showList = rows.map((row) => ({ ...row, value: row.F_Id, label: row.Project_Nick }))
         const project = await choose('project', { showList })
         return project && { AssignProduct_Project: project.F_Id }
