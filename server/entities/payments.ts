@@ -4,7 +4,7 @@ import { asDocument } from '../logic/approval'
 import { nickOf, partnerNick, rounded } from '../logic/lines'
 import { isApproved } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
-import { paidOf, refuseOverpaid, totalOf } from '../logic/settlement'
+import { leftOf, paidOf, refuseOverpaid, totalOf } from '../logic/settlement'
 import { staff } from './staff'
 
 // Receipts from customers and payments to suppliers; their lines write off statements, or orders in advance.
@@ -249,12 +249,14 @@ const written = ({ name, partner, order }: Side, book: string): Row[] =>
     }
     return (row.Details as Row[]).map((line) => {
       const own = (field: string) => line[`${name}Entry_${field}`]
-      const source = own('Invoice') || own('Expense') || own('Order')
-      const left = source ? rounded((own('OrderTotal') || 0) - paidOf(book, name, source)) : 0
+      const key = own('Invoice') || own('Expense') || own('Order')
+      const found = sourceIn(book, key)
+      const left = found ? leftOf(book, ...found, paidOf(book, name, key)) : 0
+      const [source, kind] = found ?? []
       const entry: Row = {
         OrderName: own('OrderName'),
         OrderType: own('OrderType'),
-        OrderDate: sourceDate(book, source) ?? of('DateTime'),
+        OrderDate: source?.[`${kind}_DateTime`] ?? source?.[`${kind}_Date`] ?? of('DateTime'),
         Amount: own('Amount'),
         ReceiveAmount: own('ReceiveAmount'),
         DctAmount: own('DctAmount'),
@@ -276,10 +278,10 @@ const written = ({ name, partner, order }: Side, book: string): Row[] =>
     })
   })
 
-const sourceDate = (book: string, source: unknown): string | undefined => {
-  for (const name of ['SalesInvoice', 'PurchaseInvoice', 'SalesOrder', 'PurchaseOrder', 'Expense']) {
-    const found = find(book, name, source)
-    if (found) return found[`${name}_DateTime`] ?? found[`${name}_Date`]
+function sourceIn(book: string, key: unknown): [source: Row, kind: string] | undefined {
+  for (const kind of ['SalesInvoice', 'PurchaseInvoice', 'SalesOrder', 'PurchaseOrder', 'Expense']) {
+    const found = find(book, kind, key)
+    if (found) return [found, kind]
   }
 }
 

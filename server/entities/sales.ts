@@ -103,6 +103,8 @@ function headNames(row: Row, book: string): Row {
   const customer = find(book, 'Customer', row.SalesOrder_Customer)
   const total = totalOf(row.Details ?? [])
   const own = row.SalesOrder_Id ?? row.F_Id
+  // statements in another currency pay fractions of a cent
+  const whole = (amount: number) => rounded(amount, row.SalesOrder_DecimalDigits ?? 2)
   return {
     CustomerNick: customer?.Customer_Nick ?? '',
     CustomerLevel: customer?.Customer_Level,
@@ -116,8 +118,8 @@ function headNames(row: Row, book: string): Row {
     SalesOrder_SumTotal: total,
     SalesOrder_TotalAmount: total,
     SalesOrder_OriTotalAmount: rounded(total * (row.SalesOrder_ExRate ?? 1)),
-    SalesOrder_Receipt: paidOf(book, 'Receipt', own),
-    ReceiveAmount: settledOf(book, 'Receipt', own),
+    SalesOrder_Receipt: whole(paidOf(book, 'Receipt', own)),
+    ReceiveAmount: whole(settledOf(book, 'Receipt', own)),
   }
 }
 

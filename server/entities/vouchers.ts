@@ -1,7 +1,7 @@
 import { find, listed, page, rows, textIn, type Ask, type Functions, type Row } from '../engine'
 import { nickOf, partnerNick, rounded } from '../logic/lines'
 import { isApproved } from '../logic/links'
-import { digitsOf, leftOf, paidOf, totalOf } from '../logic/settlement'
+import { digitsOf, dueOf, leftOf, paidOf, rateFor, totalOf } from '../logic/settlement'
 import { ordinary } from './purchaseOrders'
 
 // What is still to be paid of statements and orders, by customers and to suppliers.
@@ -89,14 +89,15 @@ const owed = (isSale: boolean) => (book: string) =>
 const receivables = owed(true)
 const payables = owed(false)
 
-/** What the lines of these documents say for each order. */
+/** What the lines of these documents say for each sales order, in its currency. */
 function byOrder(book: string, name: string, order: string, isCounted: (row: Row) => boolean) {
   const sums = new Map<string, number>()
-  for (const line of rows(book, name)
-    .filter(isCounted)
-    .flatMap((row) => row.Details as Row[]))
-    // each line to the cent, as it is billed
-    sums.set(line[order], (sums.get(line[order]) ?? 0) + rounded(line[`${name}Entry_Total`] || 0))
+  for (const row of rows(book, name).filter(isCounted))
+    for (const { [order]: id, [`${name}Entry_Total`]: total } of row.Details as Row[]) {
+      // each line to the cent, as it is billed
+      const own = rounded(total || 0) * rateFor(book, 'SalesOrder', id, row, name)
+      sums.set(id, (sums.get(id) ?? 0) + own)
+    }
   return (order: string) => rounded(sums.get(order) ?? 0)
 }
 
@@ -106,31 +107,30 @@ function openSalesOrders(book: string): Row[] {
     isApproved(row, 'StockBill'),
   )
   const charged = byOrder(book, 'SalesInvoice', 'SalesInvoiceEntry_Order', () => true)
-  return listed(book, 'SalesOrder')
-    .filter(
-      (row) =>
-        isApproved(row, 'SalesOrder') && !row.IsClosed && row.SalesOrder_SumTotal > row.SalesOrder_Receipt,
-    )
-    .map((row) => ({
+  return listed(book, 'SalesOrder').flatMap((row) => {
+    const open = leftOf(book, row, 'SalesOrder', row.SalesOrder_Receipt)
+    if (!isApproved(row, 'SalesOrder') || row.IsClosed || open <= 0) return []
+    return {
       ...row,
       SalesOrder_TypeNick: '销售订单',
       // like everything that is paid, in the order's currency
-      SalesOrder_OriTotalAmount: row.SalesOrder_SumTotal,
+      SalesOrder_OriTotalAmount: dueOf(book, row, 'SalesOrder'),
       Currency_ExRate: row.SalesOrder_ExRate,
-      SalesOrderReceiptDemand: rounded(row.SalesOrder_SumTotal - row.SalesOrder_Receipt),
+      SalesOrderReceiptDemand: open,
       SalesOrderStockBillTotal: delivered(row.F_Id),
       SalesOrderInvoiceTotal: charged(row.F_Id),
       SalesOrderReceiptAmount: row.ReceiveAmount,
       StockBillStatus: row.SalesOrder_Status,
-    }))
+    }
+  })
 }
 
 /** The same on the other side: one row for each purchase order. */
 export const openPurchaseOrders = (book: string): Row[] =>
   rows(book, 'PurchaseOrder').flatMap((row) => {
-    const total = totalOf(row, 'PurchaseOrder')
     const paid = paidOf(book, 'Payment', row.F_Id)
-    if (!isApproved(row, 'PurchaseOrder') || row.IsClosed || total <= paid) return []
+    const open = leftOf(book, row, 'PurchaseOrder', paid)
+    if (!isApproved(row, 'PurchaseOrder') || row.IsClosed || open <= 0) return []
     const materials = (row.Details as Row[]).map((line) =>
       find(book, 'Material', line.PurchaseOrderEntry_Material),
     )
@@ -144,9 +144,9 @@ export const openPurchaseOrders = (book: string): Row[] =>
       PurchaseOrderSupplierNick: nickOf(book, 'Supplier', row.PurchaseOrder_Supplier),
       PurchaseOrderEmployee: row.PurchaseOrder_Employee,
       PurchaseOrderEmployeeNick: nickOf(book, 'User', row.PurchaseOrder_Employee),
-      PurchaseOrderTotalAmount: total,
-      PurchaseOrderAlreadyPaymentTotalAmount: paid,
-      PurchaseOrderWaitPaymentTotalAmount: rounded(total - paid),
+      PurchaseOrderTotalAmount: dueOf(book, row, 'PurchaseOrder'),
+      PurchaseOrderAlreadyPaymentTotalAmount: rounded(paid, digitsOf(book, row, 'PurchaseOrder')),
+      PurchaseOrderWaitPaymentTotalAmount: open,
       PurchaseOrderDecimalDigits: row.PurchaseOrder_DecimalDigits,
       PurchaseOrderCurrency: row.PurchaseOrder_Currency,
       PurchaseOrderExRate: row.PurchaseOrder_ExRate,

@@ -3,7 +3,7 @@ import { billLines } from '../entities/billLines'
 import { outsourcing } from '../entities/purchaseOrders'
 import { nickOf, rounded } from './lines'
 import { isApproved } from './links'
-import { kinds, sourceOf, totalOf, type MoneyDocument } from './settlement'
+import { dueOf, kinds, sourceOf, totalOf, type MoneyDocument } from './settlement'
 
 // What customers owe and what suppliers are owed, movement by movement. All reports on it are made of these.
 
@@ -59,7 +59,7 @@ export function charged(book: string, money: MoneyDocument, byOrder = false): Mo
   const { statement, order, expense } = kinds[money]
   const name = byOrder ? order : statement
   return [
-    ...rows(book, name).map((row) => movement(row, name, titleOf(row, name))),
+    ...rows(book, name).map((row) => movement(row, name, titleOf(row, name), dueOf(book, row, name))),
     ...rows(book, 'Expense')
       .filter((row) => Number(row.Expense_Type) === expense)
       .map((row) => movement(row, 'Expense', expense ? '其他应付单' : '其他应收单')),

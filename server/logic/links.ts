@@ -209,6 +209,9 @@ const chain = {
     field: 'PurchaseInvoiceEntry_StockBillEntry',
     counts: all,
   },
+  /** lines of orders, by statements */
+  soldAndCharged: { of: 'SalesOrder', by: 'SalesInvoice', field: 'SalesInvoiceEntry_OrderEntry' },
+  boughtAndOwed: { of: 'PurchaseOrder', by: 'PurchaseInvoice', field: 'PurchaseInvoiceEntry_OrderEntry' },
 } satisfies Record<string, Link>
 
 export type LinkName = keyof typeof chain

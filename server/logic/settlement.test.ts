@@ -1,16 +1,19 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
+import { prefixed } from '../../src/utils/records'
 import type { Row } from '../engine'
+import { currencies } from '../entities/finance'
 import { beginAfresh, erp, list, token } from '../testing'
 import { settle, type Voucher } from './settlement'
 
 const voucher = (id: string, total: number, ...orders: Voucher['orders']) => ({ id, total, orders })
-// two statements of one order, one of two orders, and one of returned goods
+// two statements of one order, one of two orders, one of returned goods, and one in yuan of an order in dollars
 const vouchers = [
   voucher('first', 600, ['order', 600]),
   voucher('second', 400, ['order', 400]),
   voucher('both', 150, ['A', 100], ['B', 50]),
   voucher('back', -50, ['C', -50]),
+  voucher('yuan', 700, ['dollars', 700, 1 / 7]),
 ]
 
 it.each<[written: Record<string, number>, paid: Record<string, number>]>([
@@ -34,6 +37,10 @@ it.each<[written: Record<string, number>, paid: Record<string, number>]>([
   [
     { C: 80, back: -50 },
     { C: 30, back: -50 },
+  ],
+  [
+    { dollars: 40, yuan: 70 },
+    { dollars: 50, yuan: 350 },
   ],
 ])('%j written off means %j paid', (written, paid) => {
   const found = [...settle(vouchers, new Map(Object.entries(written)))].filter(([, amount]) => amount)
@@ -96,3 +103,46 @@ it('a debt is owed, and paid in parts, to the last decimal of its currency', asy
     expect(open?.OrderUnpayTotal).toBe(part === 4.001 ? 6.003 : undefined)
   }
 })
+
+it.each([
+  ['Receipt', 'SalesOrder', 'SalesInvoice', 'PSISales/SalesOrder/QryReceipt', {}, 'SalesOrderReceiptDemand'],
+  [
+    'Payment',
+    'PurchaseOrder',
+    'PurchaseInvoice',
+    'PSIPurchase/PurchaseOrder/GetListContainsMaterial',
+    { CurrentTab: 'UnPaymentForOrder' },
+    'PurchaseOrderWaitPaymentTotalAmount',
+  ],
+])(
+  'a %s settles a whole %s for what is billed of it',
+  async (money, order, statement, path, filter, open) => {
+    const module = order === 'SalesOrder' ? 'PSISales' : 'PSIPurchase'
+    const add = async (name: string, currency: string, rate: number, line: Row): Promise<Row> => {
+      const own = { Status: '11500', Currency: currency, ExRate: rate }
+      const { Data } = await erp(`${module}/${name}/Add`, token, {
+        ...prefixed(name, own),
+        Details: [prefixed(`${name}Entry`, line)],
+      })
+      return Data
+    }
+    const { F_Id, Details } = await add(order, currencies.usd, 7, { Quantity: 10, Total: 1000 })
+    const left = async () => (await list(path, filter)).find((row) => row.rowId === F_Id)?.[open]
+    const bill = (Quantity: number, Total: number) => {
+      const line = { Order: F_Id, OrderEntry: Details[0].F_Id, Quantity, Total }
+      return add(statement, currencies.cny, 1, line)
+    }
+    const pay = ({ F_Id: Invoice }: Row, VerifyAmount: number) =>
+      add(money, currencies.cny, 1, { Invoice, VerifyAmount })
+
+    const first = await bill(4, 2800)
+    await pay(first, 2100)
+    expect(await left()).toBe(700)
+    // the rest is cheaper
+    const second = await bill(6, 3500)
+    expect(await left()).toBe(600)
+    await pay(first, 700)
+    await pay(second, 3500)
+    expect(await left()).toBeUndefined()
+  },
+)

@@ -1,6 +1,6 @@
 import { derived, find, refuse, rows, type Row } from '../engine'
 import { rounded } from './lines'
-import { isApproved } from './links'
+import { isApproved, progress, taken as takenOf } from './links'
 
 // What is paid of statements and orders follows from the stored receipts and payments that name them.
 
@@ -8,15 +8,17 @@ export type MoneyDocument = 'Receipt' | 'Payment'
 
 /** What each of them settles; other receivables and payables are told apart by their type. */
 export const kinds = {
-  Receipt: { statement: 'SalesInvoice', order: 'SalesOrder', expense: 0 },
-  Payment: { statement: 'PurchaseInvoice', order: 'PurchaseOrder', expense: 1 },
+  Receipt: { statement: 'SalesInvoice', order: 'SalesOrder', billed: 'soldAndCharged', expense: 0 },
+  Payment: { statement: 'PurchaseInvoice', order: 'PurchaseOrder', billed: 'boughtAndOwed', expense: 1 },
 } as const
 
-/** Something that is owed, with what it charges of each order. */
+const moneyDocuments = Object.keys(kinds) as MoneyDocument[]
+
+/** Something that is owed, with what it charges of each order, and how much one of that is in the order's currency. */
 export interface Voucher {
   id: string
   total: number
-  orders: [order: string, total: number][]
+  orders: [order: string, total: number, rate?: number][]
 }
 
 const sum = (lines: Row[], field: string) =>
@@ -29,12 +31,17 @@ export const totalOf = (row: Row, name: string) =>
 export const digitsOf = (book: string, row: Row, name: string): number =>
   find(book, 'Currency', row[`${name}_Currency`])?.Currency_DecimalDigits ?? 2
 
-export const leftOf = (book: string, row: Row, name: string, paid: number) =>
-  rounded(totalOf(row, name) - paid, digitsOf(book, row, name))
+/** How much one of a document's currency is in that of its order, by the rates of both. */
+export function rateFor(book: string, order: string, id: unknown, document: Row, name: string): number {
+  const source = find(book, order, id)
+  const [own, other] = [document[`${name}_Currency`], source?.[`${order}_Currency`]]
+  if (!own || !other || own === other) return 1
+  return (Number(document[`${name}_ExRate`]) || 1) / (Number(source![`${order}_ExRate`]) || 1)
+}
 
 /** All that can be written off, statements from the oldest on. */
 function vouchers(book: string, name: MoneyDocument): Voucher[] {
-  const { statement, expense } = kinds[name]
+  const { statement, order, expense } = kinds[name]
   const others = rows(book, 'Expense')
     .filter((row) => isApproved(row, 'Expense') && Number(row.Expense_Type) === expense)
     .map((row): Voucher => ({
@@ -47,14 +54,14 @@ function vouchers(book: string, name: MoneyDocument): Voucher[] {
     .map((row): Voucher => {
       const orders = new Map<string, number>()
       for (const line of row.Details as Row[]) {
-        const order = line[`${statement}Entry_Order`]
-        if (order)
-          orders.set(order, (orders.get(order) ?? 0) + (Number(line[`${statement}Entry_Total`]) || 0))
+        const source = line[`${statement}Entry_Order`]
+        if (source)
+          orders.set(source, (orders.get(source) ?? 0) + (Number(line[`${statement}Entry_Total`]) || 0))
       }
       return {
         id: row.F_Id,
         total: totalOf(row, statement),
-        orders: [...orders],
+        orders: [...orders].map(([id, total]) => [id, total, rateFor(book, order, id, row, statement)]),
       }
     })
     .reverse()
@@ -86,15 +93,15 @@ export function settle(all: Voucher[], direct: Map<string, number>): Map<string,
   for (const { id, total, orders } of all) {
     let rest = direct.get(id) ?? 0
     let open = total - rest
-    for (const [i, [order, charged]] of orders.entries()) {
-      const advance = Math.max(0, Math.min(charged, open, advances.get(order) ?? 0))
-      advances.set(order, (advances.get(order) ?? 0) - advance)
+    for (const [i, [order, charged, rate = 1]] of orders.entries()) {
+      const advance = Math.max(0, Math.min(charged, open, (advances.get(order) ?? 0) / rate))
+      advances.set(order, (advances.get(order) ?? 0) - advance * rate)
       open -= advance
       add(id, advance)
       const isLast = i === orders.length - 1
       const part = isLast ? rest : within(rest, charged - advance)
       rest -= part
-      add(order, part)
+      add(order, part * rate)
     }
   }
   return paid
@@ -123,6 +130,28 @@ export const paidOf = (book: string, name: MoneyDocument, source: string) =>
 /** How much of that was approved, as the reports count it. */
 export const settledOf = (book: string, name: MoneyDocument, source: string) =>
   approved[name](book).get(source) ?? 0
+
+const billed = (name: MoneyDocument) =>
+  derived((book) => {
+    const sums = new Map<string, number>()
+    for (const [order, total, rate = 1] of vouchers(book, name).flatMap(({ orders }) => orders))
+      sums.set(order, (sums.get(order) ?? 0) + total * rate)
+    return sums
+  })
+const billedOf = { Receipt: billed('Receipt'), Payment: billed('Payment') }
+
+/** What is owed for a document, in its own currency: for an order, once all of it is billed, what its statements say. */
+export function dueOf(book: string, row: Row, name: string): number {
+  const money = moneyDocuments.find((money) => kinds[money].order === name)
+  const isOpen = (line: Row) =>
+    progress(line, `${name}Entry`, takenOf(book, kinds[money!].billed).get(line.F_Id)).waiting
+  const lines: Row[] = row.Details ?? []
+  const billed = money && !lines.some(isOpen) ? billedOf[money](book).get(row.F_Id) : undefined
+  return billed === undefined ? totalOf(row, name) : rounded(billed, digitsOf(book, row, name))
+}
+
+export const leftOf = (book: string, row: Row, name: string, paid: number) =>
+  rounded(dueOf(book, row, name) - paid, digitsOf(book, row, name))
 
 /** Refuses to take back what a receipt or payment names, be it a draft. Advances on its orders don't count. */
 export function refusePaid(book: string, name: MoneyDocument, source: Row) {
