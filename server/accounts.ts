@@ -66,7 +66,7 @@ const demo = (
  * approvers and is linked to the WeChat user "union-13800000003"; 13800000004 belongs to no company, and
  * 13800000005 works in the machining workshop.
  */
-export const accounts = kept(() => [
+const demos = () => [
   demo('13800000001', 'chenyu', '陈雨'),
   demo('13800000002', 'zhouwei', '周伟', { User_Icon: '\\erp\\main\\api\\FileServer\\picture\\周伟.svg' }),
   demo('13800000003', 'linhaiyan', '林海燕', {
@@ -75,7 +75,12 @@ export const accounts = kept(() => [
   }),
   demo('13800000004', 'wuhao', '吴昊', { books: [] }),
   demo('13800000005', 'sundayong', '孙大勇', { books: [books.parts] }),
-])
+]
+export const accounts = kept(demos)
+
+const atFirst = demos()
+/** The demo user who began with that name: he may have changed it before a company's staff is needed. */
+export const demoUser = (nick: unknown) => atFirst.find((one) => one.User_Nick === nick)
 
 export const account = (userId: unknown) => accounts().find((one) => one.User_Id === userId)
 

@@ -409,3 +409,19 @@ it.each([
     ).toHaveLength(1)
   },
 )
+
+it('an application is found by its number', async () => {
+  const path = 'PSIPurchase/PurchaseApply/GetList'
+  const { PurchaseApplyName: number } = (await list(path)).at(-1)!
+  const found = await list(path, { Fuzzy: number })
+  expect([...new Set(found.map((row) => row.PurchaseApplyName))]).toEqual([number])
+})
+
+it('a material has a proposed price, but for a unit whose size follows from a formula', async () => {
+  const path = 'PSIBase/Material/GetListByKeyword'
+  const materials = await list(path)
+  const priceOf = (name: string) =>
+    materials.find((row) => row.MaterialName === name)!.MaterialDefaultPurchasePrice
+  // aluminium by the bar, boxes by the piece
+  expect([priceOf('YL-0001'), priceOf('FL-0001')]).toEqual([undefined, 2.85])
+})

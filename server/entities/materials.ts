@@ -262,12 +262,16 @@ export const functions: Functions = {
   },
 }
 
-/** What a material costs in the unit in which its lines begin; it is kept for its main unit. */
+/**
+ * What a material costs in the unit in which its lines begin; it is kept for its main unit. Where a formula says how
+ * much that holds, nobody knows it yet.
+ */
 export function proposedPrice(row: Row, trade: 'Sales' | 'Purchase'): number | undefined {
   const units: Row[] = row.MaterialUnits ?? []
   const unit = units.find((one) => one.Unit_StockBill) ?? units.find((one) => one[`Unit_${trade}`])
   const price = row[`Material_${trade}Price`]
-  return price && Number((price * (unit?.Unit_Conversion || 1)).toFixed(6))
+  const conversion = unit ? Number(unit.Unit_Conversion) : 1
+  return price && conversion ? Number((price * conversion).toFixed(6)) : undefined
 }
 
 /** A material as the pickers and line editors get it: with its units, digits, default prices and stock. */

@@ -135,6 +135,7 @@ export const functions: Functions = {
   'api/PSIPurchase/PurchaseApply/GetList': (ask) =>
     page(ask, appliedLines(ask.book), {
       search: [
+        'PurchaseApplyName',
         'PurchaseApplyEntryMaterialName',
         'PurchaseApplyEntryMaterialNick',
         'PurchaseApplyEntryMaterialSpecifications',

@@ -1,9 +1,8 @@
-import { accounts, books } from '../accounts'
+import { books, demoUser } from '../accounts'
 import { find, id, refuse, refuseNamed, rows, table, type Entity, type Functions, type Row } from '../engine'
 
 /** Id of a user by his name, the same in all account books; the demo users have their account's id. */
-export const staff = (nick: string): string =>
-  accounts().find((user) => user.User_Nick === nick)?.User_Id ?? id('staff', nick)
+export const staff = (nick: string): string => demoUser(nick)?.User_Id ?? id('staff', nick)
 
 /** Id of a department by its name. */
 export const department = (nick: string) => id('Department', nick)
@@ -81,7 +80,7 @@ const roles = ['管理员', '业务员', '审批人', '车间工人', '只读用
 
 function userRows(book: string): Row[] {
   return table('User', '_Code _Nick _EnName _Department', people[book] ?? []).map((row, i) => {
-    const demo = accounts().find((user) => user.User_Nick === row.User_Nick)
+    const demo = demoUser(row.User_Nick)
     return {
       ...row,
       F_Id: staff(row.User_Nick),

@@ -46,6 +46,8 @@ function entriesOf(book: string, money: MoneyDocument, filter: Row, byOrder: boo
   ]
 }
 
+const timeOf = ({ document }: Entry) => String(document.Create_Time ?? '')
+
 const effect = ({ owed, paid, prepaid }: Entry): Money => plus(owed, minus(paid), minus(prepaid))
 
 function accounts(ask: Ask, money: MoneyDocument, [partner, source, range]: Names): Account[] {
@@ -57,7 +59,9 @@ function accounts(ask: Ask, money: MoneyDocument, [partner, source, range]: Name
   const entries = entriesOf(book, money, filter, filter[source] === 'Order')
     .filter((one) => (one.isApproved || filter.Show11500) && (!to || one.date <= to))
     .filter((one) => !filter.DepartmentId || one.document[`${one.name}_Department`] === filter.DepartmentId)
-    .sort((a, b) => a.date.localeCompare(b.date))
+    // stored are the newest first, and a balance runs the other way
+    .reverse()
+    .sort((a, b) => a.date.localeCompare(b.date) || timeOf(a).localeCompare(timeOf(b)))
   for (const entry of entries) {
     const key = id('account', entry.partner, entry.currency)
     const account = found.get(key) ?? {

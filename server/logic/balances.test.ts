@@ -138,3 +138,20 @@ it.each([
     expect(await facts()).toEqual([1000, 7000])
   },
 )
+
+it('documents of one day stand in the order in which they were made', async () => {
+  const { Data: owner } = await erp('PSIBase/Supplier/Add', token, { Supplier_Nick: '同日往来' })
+  for (const name of ['一', '二', '三'])
+    await erp('PSIPurchase/Payment/Add', token, {
+      ...{ Payment_Name: name, Payment_Status: '11500', Payment_DateTime: days[1] },
+      ...{ Payment_Supplier: owner.F_Id, Details: [{ PaymentEntry_VerifyAmount: 10 }] },
+    })
+  const filter = { SupplierNick: '同日往来', startTime: days[0], endTime: days[1] }
+  const found = await list('PSIPurchase/Payment/GetPaymentDetailReport', filter)
+  expect(found.map((row) => [row.BillNo, row.Balance1])).toEqual([
+    [undefined, 0],
+    ['一', -10],
+    ['二', -20],
+    ['三', -30],
+  ])
+})

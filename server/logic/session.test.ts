@@ -104,3 +104,13 @@ it('keeps messages and applications to their own users', async () => {
   expect(await join()).toMatchObject({ Succeed: true })
   expect(await join()).toMatchObject({ Message: '您已提交申请,请耐心等待管理员审核' })
 })
+
+it('a user who has changed his name still enters his other company', async () => {
+  const password = await encrypted('abc123')
+  const user = { UserName: 'chenyu', Private: { Password: password } }
+  const { Token: own, UserId } = (await center('uCenter/api/User/Login', user)).Data
+  const Private = { User_Name: 'chenyu', User_Nick: '小陈' }
+  await center('uCenter/api/User/Update', { UserId, Private }, own)
+  const entered = await erp('SystemManager/User/GetUserInfo?UserBook=LA2207', await login())
+  expect(entered).toMatchObject({ Succeed: true, Data: { UserInfo: { UserId } } })
+})
