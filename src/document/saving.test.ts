@@ -88,7 +88,7 @@ async function open(id = '', options: Partial<DocumentOptions> = {}) {
   page.query = { StockBillId: id }
   const create = () => ({
     StockBill_Type: options.kind?.type ?? '600200',
-    Details: [{ StockBillEntry_Quantity: 1, units: [{}] }],
+    Details: [{ StockBillEntry_Quantity: 1, units: [{}], pricing: { typed: [] } }],
   })
   const doc = useDocumentPage({ kind: kinds.countBill, create, ...options })
   await vi.waitFor(() => expect(doc.state).not.toBe('loading'))
@@ -131,7 +131,7 @@ test.each<[string, Answer | undefined, string | undefined]>([
     if (status) {
       expect(page.msgs.at(-1)).toBe('订单保存成功')
       expect((await stored(doc.record.F_Id!)).StockBill_Status).toBe(status)
-      expect(JSON.stringify(saves[0]!.data)).not.toContain('units')
+      expect(JSON.stringify(saves[0]!.data)).not.toMatch(/units|pricing/)
     } else {
       expect(page.msgs.at(-1)).toMatch(/^审批流程读取失败，单据未提交：./)
       expect(doc.buttons.map((button) => button.action)).toContain('submit')

@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { storage } from '@/platform'
 import type { Row } from '@/utils/records'
 import { salesOrder } from './kinds/salesOrder'
+import { afterTyping } from './pricing'
 import { repriceLines } from './repriceLines'
 
 const named = (prefix: string, fields: Row) =>
@@ -62,4 +63,12 @@ test.each<[name: string, header: Row, line: Row, changed: Row, result: Row, taxR
       ending,
       typeof value === 'number' ? expect.closeTo(value, 8) : value,
     ])
+})
+
+test('a typed tax rate stays, whatever tax the customer pays', () => {
+  storage.set('paramMap', { SalesTaxRate: 'Customer' })
+  const typed = { ...named('SalesOrderEntry', line), ...afterTyping({}, 'TaxRate') }
+  const document = { ...named('SalesOrder', yuan), Details: [typed] }
+  const [priced] = repriceLines(salesOrder, document, named('SalesOrder', { ...dollar, TaxRate: 6 }))
+  expect(priced).toMatchObject({ SalesOrderEntry_TaxRate: 13, SalesOrderEntry_TaxPrice: 14.125 })
 })
