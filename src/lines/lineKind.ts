@@ -42,7 +42,7 @@ export interface LineKind extends LineNumbers {
    * which other fields follow.
    */
   live?: 'followed'
-  /** In another currency its prices stay as typed; else they are converted, and what the line is worth stays. */
+  /** In another currency typed prices stay as they are; else they are converted, and what the line is worth stays. */
   keepsPrices?: boolean
   /** It says what is invoiced of it: `PriceRules`. */
   invoiced?: true

@@ -69,7 +69,10 @@ export async function proposals(kind: TradeKind, materials: string[], header: Ro
   }
 }
 
-/** What was agreed with a document's partner: prices, what one of his currency is `worth` there, and a discount. */
+/**
+ * What was agreed with a document's partner: prices in his own currency, what one of that is `worth` in the document's,
+ * and a discount.
+ */
 async function partnerTerms(
   { header: prefix, trade }: TradeKind,
   materials: string[],
@@ -86,7 +89,7 @@ async function partnerTerms(
     baseList('currencyList'),
   ])
   const present = header[`${prefix}_Currency`]
-  const { [`${partners[trade]}_Currency`]: own } = partner ?? { [`${partners[trade]}_Currency`]: present }
+  const own = partner ? partner[`${partners[trade]}_Currency`] : present
   const ownRate = own ? currencies.find(({ value }) => value === own)?.ExRate : 1
   return {
     prices: prices ?? {},
