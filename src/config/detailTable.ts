@@ -262,7 +262,7 @@ export const table = {
   ],
   // product warehousing lines
   'manufacture/manage/productIn/detail': [
-    ['title', [''], ['MaterialDataStr'], { icon: 'AssignProduct_AllExtendAttr' }],
+    ['title', [''], ['MaterialDataStr'], { icon: 'StockBillEntry_AllExtendAttr' }],
     ['input', ['源单号'], ['AssignName'], { btn: '复制' }],
     [
       'digits',

@@ -5,6 +5,7 @@ import type { Unit } from '@/selection/choices'
 import { choose } from '@/selection/pick'
 import type { TableColumn } from '@/selection/pickers'
 import { currentUser } from '@/session/currentUser'
+import { attrChips } from '@/utils/attrChips'
 import { getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
 import { findMainUnit } from '@/utils/units'
@@ -118,7 +119,9 @@ const columns: TableColumn[] = [
   column('物料代码', 'AssignEntryMaterialName', 90),
   column('规格型号', 'AssignEntryMaterialSpecifications', 90, 'center'),
   column('扩展属性', 'ExtendAttr', 120, 'center', (attributes) =>
-    ((attributes ?? []) as Row[]).map(({ OrderExtendAttr_Value: value }) => value).join('；'),
+    attrChips(JSON.stringify(attributes ?? []))
+      .map(({ text }) => text)
+      .join('；'),
   ),
   column('计量单位', 'AssignEntryMaterialUnitNick', 68),
   column('工序名称', 'AssignEntryProcessNick', 68),
