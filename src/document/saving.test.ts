@@ -139,6 +139,19 @@ test.each<[string, Answer | undefined, string | undefined]>([
   }
 })
 
+test.each([
+  ['otherOut', 'otherIn', 'transfer', 'outsourcingIn', 'outsourcingIssue', 'productIn'],
+  ['salesOutstore', 'purchaseInstore', 'materialRequisition', 'overuse', 'issueNotice'],
+] as const)('a line below 0 is neither saved nor submitted: %s, %s, %s, %s, %s', async (...names) => {
+  for (const kind of names.map((name) => kinds[name])) {
+    const line = { MaterialDataStr: 'M', [`${kind.prefix}Entry_Quantity`]: -5 }
+    const doc = await open('', { kind, create: () => ({ Details: [line] }) })
+    for (const action of ['draft', 'submit'] as const) await doc.act(action)
+    expect(page.msgs.splice(0)).toEqual(Array(2).fill('M 数量不能小于0'))
+    expect(net.sent.filter(({ action }) => /Add|Edit/.test(action))).toEqual([])
+  }
+})
+
 test('the client has the records made where its kind says so, and once more when there are none', async () => {
   const doc = await open('', { kind: kinds.otherIn })
   await doc.act('submit')

@@ -33,8 +33,8 @@ export interface StockBillKind {
   kind: DocumentKind
   /** Goods come in, or go out; also on a return, whose quantities are negative instead. A bill that is never new has it. */
   direction?: 1 | -1
-  /** Follows the day of the bill as it is sent; null: the date goes as it is. */
-  time?: string | null
+  /** Follows the day of the bill as it is sent. Without this the date goes as it is. */
+  time?: string
   /** Fields that need a value, with what the page says without one. A bill with them needs lines, too. */
   needed?: Record<string, string>
   /** The field of the partner, where all lines have the same one, and what the page says of another. */
@@ -110,8 +110,8 @@ export function stockBill(own: StockBillKind): DocumentOptions {
     check: (bill) => own.needed && gapIn(bill, own.needed),
     body: (bill) => ({
       ...bill,
-      ...(own.time !== null && {
-        StockBill_DateTime: String(bill.StockBill_DateTime ?? '').slice(0, 10) + (own.time ?? ''),
+      ...(own.time && {
+        StockBill_DateTime: String(bill.StockBill_DateTime ?? '').slice(0, 10) + own.time,
       }),
       DecimalDigits: bill.StockBill_DecimalDigits ?? bill.DecimalDigits,
       Details: bill.Details?.map((line, Sort) => sentLine(own, line, !!bill.StockBill_Returns, Sort)),

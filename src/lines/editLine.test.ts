@@ -230,7 +230,7 @@ test('captions and storage places follow quantity and attributes', async () => {
   line.edit('_Quantity', 4)
   line.editAttributes({ [length]: 5 })
   expect(await captions()).toEqual(['', '(=48 件)', '(=20 件)', undefined])
-  await line.expect({ _MQuantity: 20, PlaceDetails: [{ StockBillEntryPlaceDetail_MQuantity: 10 }] })
+  await line.expect({ _MQuantity: 20, PlaceDetails: [{ StockBillEntryPlaceDetail_MQuantity: 20 }] })
 })
 
 test('what reaches the line of the document before it is done', async () => {

@@ -1,6 +1,8 @@
 import { computed, shallowReactive } from 'vue'
 import type { Choice } from '@/component/data-select/choice'
 import { today } from '@/utils/dates'
+import { readNumber } from '@/utils/numbers'
+import { spread } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import { attributeItem, attributesOf, isBusiness, optionsOf, writtenAttributes } from './attributes'
 import { unitFields, type FormRow, type LineKind } from './lineKind'
@@ -70,7 +72,11 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
     if (!prices && !counts) take(changes, choices.includes(type))
     else
       follow(async () => {
-        const counted = counts ? await unitValues({ ...line, ...changes }, names, attributes) : {}
+        const whole: Row = { ...line, ...changes }
+        // orders have no field for the place of the stock row that was chosen
+        if (!kind.follows)
+          whole.PlaceDetails &&= spread(whole.PlaceDetails as Row[], readNumber(whole[names.quantity]))
+        const counted = counts ? await unitValues(whole, names, attributes) : {}
         if (!kind.follows) {
           const followed = {
             ...changes,

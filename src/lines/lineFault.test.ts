@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
-import { requisition } from './kinds/otherBill'
+import { otherBill, product, requisition } from './kinds/otherBill'
 import { purchaseOrder } from './kinds/purchaseOrder'
 import { quotation } from './kinds/quotation'
 import { salesOrder } from './kinds/salesOrder'
-import { salesOutstore } from './kinds/salesOutstore'
+import { salesOutstore, salesReturn } from './kinds/salesOutstore'
 import { salesStatement } from './kinds/statement'
 import { lineFault, type LineNumbers } from './lineFault'
 
@@ -12,7 +12,7 @@ import { lineFault, type LineNumbers } from './lineFault'
 const plain: LineNumbers = { prefix: 'OveruseEntry' }
 const returned = { StockBillEntryQuantity: -5 }
 
-test.each<[string, LineNumbers, object, string | undefined]>([
+test.each<[string, LineNumbers, { places?: unknown[]; [ending: string]: unknown }, string | undefined]>([
   ['below 0', plain, { Quantity: -5 }, 'M 数量不能小于0'],
   ['none', plain, { Quantity: 0 }, 'M 的数量为空'],
   ['emptied', plain, { Quantity: '' }, 'M 的数量为空'],
@@ -29,10 +29,31 @@ test.each<[string, LineNumbers, object, string | undefined]>([
   ['free, which its kind refuses', purchaseOrder, { Quantity: 5, Price: 0 }, 'M 请填写有效的单价'],
   ['charged for what came back', salesStatement, { Quantity: -3, MQuantity: -36, ...returned }, undefined],
   ['charged for more of it', salesStatement, { Quantity: 3, ...returned }, 'M 请填写有效的数量'],
-])('a line: %s', (_, kind, values, fault) => {
+  ['in a single place', salesOutstore, { Quantity: 3, places: [6] }, undefined],
+  ['in two places', salesOutstore, { Quantity: 6, places: [4, 2] }, undefined],
+  [
+    'more than lies in its places',
+    requisition,
+    { Quantity: 7, places: [4, 2] },
+    'M 的仓位数量合计 6，与数量 7 不符',
+  ],
+  ['a return of a part', salesReturn, { Quantity: 1, places: [4, 6] }, 'M 的仓位数量合计 10，与数量 1 不符'],
+  ['a place without a quantity', product, { Quantity: 6, places: [6, ''] }, 'M 有仓位的数量为空'],
+  ['more in one place than there is', product, { Quantity: 6, places: [8, -2] }, 'M 有仓位的数量为空'],
+  ['a third of a box, typed', product, { Quantity: 1.3333333333, places: [1, 0.33] }, undefined],
+  [
+    'grams',
+    product,
+    { Quantity: 0.004, places: [0.004, 0.002] },
+    'M 的仓位数量合计 0.006，与数量 0.004 不符',
+  ],
+  ['without a field for places', otherBill, { Quantity: 3, places: [4, 2] }, undefined],
+])('a line: %s', (_, kind, { places = [], ...values }, fault) => {
   const fields = Object.entries(values).map(([name, value]) => [
     name.startsWith('StockBill') ? name : `${kind.prefix}_${name}`,
     value,
   ])
-  expect(lineFault({ MaterialDataStr: 'M', ...Object.fromEntries(fields) }, kind)).toBe(fault)
+  const PlaceDetails = places.map((quantity) => ({ StockBillEntryPlaceDetail_Quantity: quantity }))
+  const line = { MaterialDataStr: 'M', PlaceDetails, ...Object.fromEntries(fields) }
+  expect(lineFault(line, kind)).toBe(fault)
 })

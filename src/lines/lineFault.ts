@@ -1,5 +1,6 @@
 import { isBlank } from '@/component/data-select/choice'
-import { readNumber } from '@/utils/numbers'
+import { readNumber, valueText } from '@/utils/numbers'
+import { addsUp, placedSum, placePrefix } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import type { LineRow } from './lineKind'
 
@@ -13,6 +14,8 @@ export interface LineNumbers {
   mayBeNone?: true
   /** So does one below 0: it is a difference, or goods that came back. */
   isSigned?: true
+  /** The user says how much of it lies in which storage place. */
+  isPlaced?: true
 }
 
 const quantities = { Quantity: '数量', MQuantity: '主单位数量', Qualified: '合格数', Scrap: '报废数' }
@@ -35,7 +38,7 @@ export function lineFault(line: Row, kind: LineNumbers): string | undefined {
 export const linesFault = (lines: readonly Row[], kind: LineNumbers) =>
   lines.map((line) => lineFault(line, kind)).find(Boolean)
 
-function numberFault(line: Row, { prefix, rows = [], mayBeNone, isSigned }: LineNumbers) {
+function numberFault(line: Row, { prefix, rows = [], mayBeNone, isSigned, isPlaced }: LineNumbers) {
   const read = (ending: string) => line[`${prefix}_${ending}`]
   // lines without goods have none
   if (!mayBeNone && !readNumber(read('Quantity') ?? 1)) return '的数量为空'
@@ -46,7 +49,17 @@ function numberFault(line: Row, { prefix, rows = [], mayBeNone, isSigned }: Line
   const shared = Object.entries({ ...(!isSigned && quantities), ...prices }).map(([ending, label]) =>
     belowZero(read(ending), label),
   )
-  return [...own, ...shared].find(Boolean)
+  const places = isPlaced ? ((line.PlaceDetails ?? []) as Row[]) : []
+  return [...own, ...shared].find(Boolean) ?? placesFault(places, readNumber(read('Quantity')))
+}
+
+/** Of a single place the whole line is. */
+function placesFault(places: readonly Row[], quantity: number) {
+  if (places.length < 2) return
+  const sum = placedSum(places)
+  if (!addsUp(sum, quantity)) return `的仓位数量合计 ${valueText(sum)}，与数量 ${valueText(quantity)} 不符`
+  const isEmpty = (place: Row) => quantity > 0 && readNumber(place[`${placePrefix}_Quantity`]) <= 0
+  if (places.some(isEmpty)) return '有仓位的数量为空'
 }
 
 const nameOf = ({ MaterialDataStr, MaterialNick, Material_Nick }: Row) =>

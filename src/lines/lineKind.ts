@@ -95,6 +95,7 @@ export function rowsOf({ prefix, rows }: LineKind, line: Row, place: Place, isFu
         ? row.answer
         : Object.fromEntries(Object.entries(row.answer ?? {}).map(([field, own]) => [whole(field), own])),
     ...(row.ofUnits && {
+      inputProps: { ...row.inputProps, keeps: true },
       options: genUnitRow(prefix, units, undefined, undefined).options as readonly Choice[],
     }),
     ...(row.units && { units: whole(row.units), mapData: units }),

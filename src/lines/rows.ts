@@ -2,7 +2,7 @@ import { store } from '@/store'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import type { LineRow } from './lineKind'
-import { allIn, placesText } from './stockLine'
+import { allIn, placedQuantities, placesText } from './stockLine'
 
 // The fields that the kinds of lines share. Numbers have up to 8 decimals, money 2.
 
@@ -116,7 +116,10 @@ export const stockRows = (quantity: string, batch: Partial<LineRow> = {}): LineR
     label: '仓位',
     fieldName: 'StockPlaceCategoryNick',
     type: 'stockplace',
-    prices: true,
+    answer(places, { StockBillEntry_Quantity: quantity, StockBillEntry_MQuantity: main }) {
+      const perMain = readNumber(quantity) / readNumber(main) || 1
+      return { PlaceDetails: placedQuantities(places as unknown as Row[], readNumber(quantity), perMain) }
+    },
     shown: (line) => !!line.StockPlaceCategoryNick,
   },
   { label: '批号', fieldName: '_BatchNo', asks: true, ...batch },

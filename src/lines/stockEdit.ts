@@ -1,4 +1,5 @@
 import { readNumber } from '@/utils/numbers'
+import { spread } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import type { MaterialUnit } from '@/utils/units'
 import { attributesOf } from './attributes'
@@ -46,6 +47,7 @@ export async function stockEdit(given: Row, changes: Row): Promise<Row> {
       StockBillEntry_CostPrice: price * (read('ExRate') || 1),
     }),
   }
+  whole.PlaceDetails = spread((whole.PlaceDetails ?? []) as Row[], read('Quantity'))
   return {
     ...changes,
     ...counted,
@@ -54,7 +56,7 @@ export async function stockEdit(given: Row, changes: Row): Promise<Row> {
     // where it moves to another warehouse
     ...(Array.isArray(whole.TransferInPlaceDetails) && {
       TransferInPlaceDetails: placedQuantities(
-        whole.TransferInPlaceDetails,
+        spread(whole.TransferInPlaceDetails, read('Quantity'), 'TransferInPlaceDetail'),
         read('Quantity'),
         read('Quantity') / readNumber(whole[names.mQuantity]) || 1,
         'TransferInPlaceDetail',

@@ -176,13 +176,18 @@ test('a return is sent with negative numbers, however often, and shown with posi
     { ...row(shipped, { Quantity: 5, MQuantity: 5, Price: 2 }), PlaceDetails: [place] },
     shipped,
   )
-  const line: Row = { ...made, ...salesReturn.follows!(made) }
+  const line: Row = {
+    ...made,
+    ...salesReturn.follows!(made),
+    StockBillEntry_ActualWarehousCostAmount: 8,
+  }
   const sent = withSign(line, -1)
   expect(sent).toMatchObject({
     StockBillEntry_Quantity: -5,
     StockBillEntry_Total: -10,
     StockBillEntry_Tax: 0,
     StockBillEntry_Price: 2,
+    StockBillEntry_ActualWarehousCostAmount: -8,
     PlaceDetails: [{ StockBillEntryPlaceDetail_Quantity: -5, StockBillEntryPlaceDetail_MQuantity: -5 }],
   })
   expect(withSign(sent, -1)).toEqual(sent)

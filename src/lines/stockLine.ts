@@ -1,8 +1,8 @@
 import { isBlank } from '@/component/data-select/choice'
 import { store } from '@/store'
 import type { ExtendAttr } from '@/utils/attributes'
-import { formatNum, readNumber } from '@/utils/numbers'
-import { placeNames } from '@/utils/places'
+import { floatSub, formatNum, readNumber } from '@/utils/numbers'
+import { addsUp, placedSum, placeNames, placePrefix } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { attributesOf } from './attributes'
@@ -210,21 +210,28 @@ export const placesText = (places: readonly Row[], warehouse: Row = {}) =>
   placeNames(places) ||
   (warehouse.StockPlaceCategoryNick || (warehouse.PlaceList as unknown[] | undefined)?.length ? '请选择' : '')
 
-/** How much of a line lies in each of its storage places: in a single one, all. A main unit is `perMain` of its unit. */
-export const placedQuantities = (
+/**
+ * How much of a line lies in each of its storage places: in a single one, all; of several that add up to it, apart from
+ * rounding, the last has the rest. A main unit is `perMain` of its unit.
+ */
+export function placedQuantities(
   places: readonly Row[],
   quantity: number,
   perMain: number,
-  prefix = 'StockBillEntryPlaceDetail',
-): Row[] =>
-  places.map((place) => {
-    const own = places.length === 1 ? quantity : readNumber(place[`${prefix}_Quantity`])
+  prefix = placePrefix,
+): Row[] {
+  const sum = placedSum(places, prefix)
+  const rest = places.length === 1 || addsUp(sum, quantity) ? floatSub(quantity, sum) : 0
+  return places.map((place, i) => {
+    const typed = readNumber(place[`${prefix}_Quantity`])
+    const own = i === places.length - 1 ? floatSub(typed, -rest) : typed
     return {
       ...place,
       [`${prefix}_Quantity`]: own,
       [`${prefix}_MQuantity`]: formatNum(own / perMain),
     }
   })
+}
 
 /**
  * What follows from a line's quantities and its price with tax, which is never rounded itself: the other prices, the
@@ -269,6 +276,12 @@ export const stockValues =
     }
   }
 
+const decisive = ['Material', 'Quantity', 'Unit', 'Price'].map(field)
+
+/** Whether an edit changes what a line is worth. Else its amounts stay: its price is rounded, and would give others. */
+export const isRevalued = (line: Row, before: Row = {}) =>
+  decisive.some((name) => line[name] !== before[name])
+
 /** A line that is done names the attributes that have a value alone. */
 export const setAttributes = ({ ExtendAttr = [] }: Row): Row => ({
   OrderExtendAttr: (ExtendAttr as ExtendAttr[])
@@ -277,7 +290,10 @@ export const setAttributes = ({ ExtendAttr = [] }: Row): Row => ({
     .join(';'),
 })
 
-const signed = 'Quantity MQuantity Amount Tax Total OriAmount OriTax OriTotal CostAmount'.split(' ')
+const signed = [
+  ...'Quantity MQuantity Amount Tax Total OriAmount OriTax OriTotal'.split(' '),
+  ...'CostAmount ActualWarehousCostAmount'.split(' '),
+]
 
 /** A line with its quantities and amounts above 0, as pages show it, or below, as returns are sent. */
 export function withSign(line: Row, sign: 1 | -1): Row {

@@ -55,6 +55,7 @@ export function storeFields(prefix: string, line: Row, leaves = false) {
     { immediate: true },
   )
 
+  const noPlace: Row = { [field('Place')]: '', [field('PlaceNick')]: '', PlaceDetails: [] }
   /** In another warehouse it has no places yet, and nobody knows how much there is. */
   const moveTo = (id: unknown, StockName: unknown, StockNick: unknown): Row => ({
     [field('Stock')]: id,
@@ -62,9 +63,7 @@ export function storeFields(prefix: string, line: Row, leaves = false) {
     Stock_Nick: StockNick,
     Stock_FullName: warehouseName({ StockName, StockNick }),
     ...(id !== line[field('Stock')] && {
-      [field('Place')]: '',
-      [field('PlaceNick')]: '',
-      PlaceDetails: [],
+      ...noPlace,
       InventoryQuantity: '',
     }),
   })
@@ -120,7 +119,7 @@ export function storeFields(prefix: string, line: Row, leaves = false) {
           warehouse: String(line[field('Stock')] ?? ''),
           places: places(),
         })
-        return chosen && { PlaceDetails: split(chosen) }
+        return chosen && { ...(!chosen.length && noPlace), PlaceDetails: split(chosen) }
       },
     },
     batch,

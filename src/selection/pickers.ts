@@ -135,7 +135,6 @@ export const pickers = {
     answer: { storage: 'PlaceDetails' },
     value: 'StockBillEntryPlaceDetail_PlaceId',
     text: 'label',
-    emptyIsLeft: true,
   }),
   substitute: picker<Choice.Substitute, { material: string }>({
     page: '/pagesA/select/selectSubMaterial/selectSubMaterial',

@@ -2,6 +2,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { chosenOption, keptChoice } from '../data-select/choice'
+import dataSelect from '../data-select/dataSelect.vue'
 import inputNumber from '../inputNumber.vue'
 import { faultOf } from './formItem'
 
@@ -51,6 +52,17 @@ test('a label that is scanned into a number leaves it as it is', async () => {
   }
   expect(stray.mock.calls).toEqual([['0006 100+R9'], ['1E5']])
   expect(field.emitted('change')).toEqual([[1234.5]])
+})
+
+test('the unit of a line stays when the empty entry is tapped', async () => {
+  const chosen = async (keeps: boolean) => {
+    const unit = [{ value: 'box', label: '箱' }]
+    const field = mount(dataSelect, { props: { modelValue: 'box', options: unit, keeps } })
+    await field.get('button').trigger('click')
+    await field.get('li').trigger('click')
+    return field.emitted('update:modelValue')
+  }
+  expect([await chosen(true), await chosen(false)]).toEqual([undefined, [['']]])
 })
 
 const options = [

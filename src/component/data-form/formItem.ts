@@ -29,6 +29,8 @@ export interface DataFormItem {
     keepZero?: boolean
     disabled?: boolean
     readOnly?: boolean
+    /** For "select": there is always a choice, and the empty entry changes nothing. */
+    keeps?: boolean
     /** For "units": the "select" in which the unit is chosen. */
     canChange?: DataFormItem
   }

@@ -132,6 +132,7 @@ const kinds: Partial<Record<string, RowPart>> = {
           options,
           labelInValue: inputProps.labelInValue,
           stringifyValue: inputProps.stringifyValue,
+          keeps: inputProps.keeps,
         }),
       }
     const list = { backName: fieldName, showLabel: 'label', showList: options }
@@ -173,7 +174,7 @@ const kinds: Partial<Record<string, RowPart>> = {
       item.number && name ? `当前库存 ${String(stock || 0)}` : undefined,
   }),
   stockplace: (item, form) => ({
-    ...onPage(item, form, 'places', ({ choice }) => placeNames(choice as unknown as Row[]), {
+    ...onPage(item, form, 'places', ({ choice }) => placeNames(choice as unknown as Row[]) || '请选择', {
       input: (record) => ({
         warehouse: record.StockBillEntry_Stock || record.Stock_Id,
         places: record.PlaceDetails,

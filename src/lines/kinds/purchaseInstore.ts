@@ -16,6 +16,7 @@ export const purchaseInstore: LineKind = {
     StockBillEntry_Stock: store.stockList.some(({ value }) => value === id) ? id : '',
   }),
   confirmed: setAttributes,
+  isPlaced: true,
 }
 
 /** What goes back to a supplier. */

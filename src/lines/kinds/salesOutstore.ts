@@ -11,6 +11,7 @@ export const salesOutstore: LineKind = {
   follows: stockValues('MPrice'),
   asks: stockOnHand,
   confirmed: setAttributes,
+  isPlaced: true,
 }
 
 /** What a customer gives back. */

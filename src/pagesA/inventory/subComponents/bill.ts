@@ -10,8 +10,8 @@ import { otherBill } from '@/lines/kinds/otherBill'
 export const overlays: DocumentOptions['waiting'] = { load: '加载中', save: '请稍后' }
 
 /** Such a bill, as `useDocumentPage` takes it. */
-export const ownBill = (own: Omit<StockBillKind, 'line' | 'time'>): DocumentOptions => ({
-  ...stockBill({ ...own, line: otherBill, time: null }),
+export const ownBill = (own: Omit<StockBillKind, 'line'>): DocumentOptions => ({
+  ...stockBill({ ...own, line: otherBill }),
   waiting: overlays,
 })
 

@@ -6,7 +6,7 @@ import { readNumber } from '@/utils/numbers'
 import { ownBill } from './bill'
 
 /** For setup(): a bill for goods that come or go for other reasons than trade. Its lines can be scanned. */
-export function useOtherBill(own: Omit<StockBillKind, 'line' | 'time'>) {
+export function useOtherBill(own: Omit<StockBillKind, 'line'>) {
   /** How many labels aren't lines yet. */
   const waiting = ref(0)
   const bill = useDocumentPage({

@@ -20,7 +20,6 @@ const product = (row: Row): Row => ({
 export const outsourcingIssue: StockBillKind = {
   kind: kinds.outsourcingIssue,
   direction: 1,
-  time: null,
   partner: ['StockBill_Receiver', '不能同时选择不同供应商的订单'],
   returnTitle: '委外退料单',
   line,

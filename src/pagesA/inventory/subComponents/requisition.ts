@@ -36,7 +36,6 @@ async function counts(line: Row): Promise<Row> {
 export const requisition: StockBillKind = {
   kind: kinds.materialRequisition,
   direction: -1,
-  time: null,
   line,
   keeps: ['isPick'],
   shows: (line) => ({

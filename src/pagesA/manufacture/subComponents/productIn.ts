@@ -1,14 +1,12 @@
 import { kinds } from '@/document/kinds'
 import type { StockBillKind } from '@/document/stockBill'
-import { otherBill } from '@/lines/kinds/otherBill'
+import { product as line } from '@/lines/kinds/otherBill'
 import { unpriced } from '@/document/stockFields'
 import { choose } from '@/selection/pick'
 import { store } from '@/store'
 import { placeNames } from '@/utils/places'
 import type { Row } from '@/utils/records'
 
-/** Products lie where their report says, and nowhere else unasked. */
-const line = { ...otherBill, made: undefined }
 const cards = 'manufacture/manage/productIn/detail'
 
 /** Some reports know their warehouse by its name alone. */

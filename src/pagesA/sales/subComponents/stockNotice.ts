@@ -6,6 +6,7 @@ import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage
 import type { Query } from '@/host'
 import { attachUnits } from '@/lines/attachUnits'
 import { attributesOf } from '@/lines/attributes'
+import type { LineNumbers } from '@/lines/lineFault'
 import { renameRow } from '@/lines/renameRow'
 import { warehouseName } from '@/record/storeFields'
 import { takeFor } from '@/selection/handOff'
@@ -111,6 +112,9 @@ const receive: NoticeSide = {
 export const sideOf = ({ StockNotice_Type }: Row) =>
   String(StockNotice_Type) === receive.type ? receive : issue
 
+/** What may be typed into its lines. */
+export const noticeNumbers: LineNumbers = { prefix: 'StockNoticeEntry', isPlaced: true }
+
 /** What a notice of either kind says to `useDocumentPage`. */
 export const stockNotice: DocumentOptions = {
   kind: kinds.issueNotice,
@@ -120,6 +124,7 @@ export const stockNotice: DocumentOptions = {
     StockNotice_Supplier: StockNotice_Sender,
   }),
   loaded: async (notice) => ({ ...notice, Details: await nameLines(notice.Details ?? []) }),
+  line: noticeNumbers,
   check: (notice) => gapIn(notice, {}),
   reversal: () => ({ StockBill_Type: '400100' }),
   title: (notice) => sideOf(notice).title,
