@@ -81,7 +81,7 @@ test.each([
     '["new"]',
     '{}',
   ],
-  ['a company without a menu', { erpUserInfo: erpUser('new'), views: null }, '[]', undefined],
+  ['a company without menu and views', { erpUserInfo: erpUser('new'), views: null }, '[]', '{}'],
   ['no company', undefined, '', ''],
 ])('nothing of the last user is left after a login into %s', (_name, book, permissionIds, views) => {
   storeBookData(user('new', book ? 'B' : ''), book)
@@ -91,6 +91,6 @@ test.each([
   expect([storage.get('permissionIds'), storage.get('uToken')]).toEqual([permissionIds, 'token'])
   expect(JSON.parse(storage.get('userInfo')).UserId).toBe('new')
   expect(storage.get('erpUserInfo')).toBe(book ? '{"UserInfo":{"UserId":"new"}}' : '')
-  if (views !== undefined) expect(storage.get('userSearchSettings')).toBe(views)
+  expect(storage.get('userSearchSettings')).toBe(views)
   expect(JSON.stringify(storage.get('userMenus'))).not.toContain('old')
 })

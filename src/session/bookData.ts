@@ -8,7 +8,7 @@ import type { ErpUserInfo, MenuNode, SessionUser, UserViewEntry, UserViews } fro
 /** What the ERP server says of a user in an account book. */
 interface BookData {
   erpUserInfo: ErpUserInfo
-  /** Null when the server has no list: then the maps stay as they are. */
+  /** Null when there are none. */
   views: UserViewEntry[] | null
   /** The root of the menu; missing when the user has none. */
   menu?: MenuNode
@@ -36,10 +36,8 @@ export function storeBookData(userInfo: SessionUser, book?: BookData) {
   takeLogin()
   if (book) {
     cache.set('erpUserInfo', book.erpUserInfo)
-    if (Array.isArray(book.views)) {
-      const maps = splitViews(book.views)
-      for (const key of viewKeys) cache.set(key, maps[key])
-    }
+    const maps = splitViews(book.views ?? [])
+    for (const key of viewKeys) cache.set(key, maps[key])
     storeMenu(book.menu)
   } else {
     for (const key of ['erpUserInfo', 'userMenus', 'permissionIds', ...viewKeys] as const) cache.remove(key)
