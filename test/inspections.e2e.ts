@@ -47,6 +47,9 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   expect(await valuesOf(page.getByRole('row').nth(1).getByRole('textbox'))).toMatch(/^25 \| 22 \| 2 \| 1 \|/)
 
   // measured in one layout, seen in the others, and kept when the system's back key leaves
+  await field(page, '抽检数量').fill('1000000')
+  await field(page, '备注').focus()
+  await page.getByText('抽检数量不能超过2000').waitFor()
   await field(page, '抽检数量').fill('3')
   await (await cell(page, 'SIP抽检方案', 0)).click()
   await page.getByText('SIP-005').click()

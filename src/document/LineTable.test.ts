@@ -85,3 +85,18 @@ test('its page can refuse a change', async () => {
   await type(1, '30')
   expect(told()).toBe('A 40, B 30 3')
 })
+
+test('of a wide table the columns near the screen are drawn, and keep what was typed in one that goes', async () => {
+  const samples = Array.from({ length: 200 }, (_, i) => ({ ...columns[1]!, fieldName: `v${i}`, width: 100 }))
+  const { table } = show({ columns: samples, lines: [reactive({ v0: 1 })] })
+  document.body.append(table.element)
+  const first = table.get<HTMLInputElement>('input')
+  first.element.focus()
+  await first.setValue('7')
+  const scroll = table.get('.scroll')
+  scroll.element.scrollLeft = 10_000
+  await scroll.trigger('scroll')
+  expect(table.props('lines')[0]).toMatchObject({ v0: 7 })
+  expect(table.findAll('input').length).toBeLessThan(100)
+  expect(table.get('.head').attributes('style')).toMatch(/padding-left: 6\d00px/)
+})

@@ -18,6 +18,9 @@ import { readPlan } from './plans'
 /** Samples are measured by a plan: SIP 方案抽检. */
 const planMethod = '06466DA0-E5C9-47F2-ACFC-EDAE1734731C'
 
+/** The largest sample of the usual plans. */
+const mostSamples = 2000
+
 /** What still waits, in the unit of the line. */
 const waiting = ({ InspectionEntry_WaitQuantity: quantity }: Row) => showNumber(quantity, 4, 'plain')
 
@@ -119,10 +122,13 @@ export function inspectionFields(doc: ReturnType<typeof useDocumentPage>) {
     width: 124,
   }
   const samples = number('抽检数量', 'SerialCount', {
-    follow: (count, line) => ({
-      ...(count === '' && { InspectionEntry_SerialCount: 0 }),
-      ...resampled(count, line),
-    }),
+    follow(count, line) {
+      if (Number(count) > mostSamples) {
+        refuse(`抽检数量不能超过${mostSamples}`)
+        return Promise.resolve(false)
+      }
+      return { ...(count === '' && { InspectionEntry_SerialCount: 0 }), ...resampled(count, line) }
+    },
   })
   const warehouse: LineColumn = {
     label: '预入仓库',
