@@ -1,9 +1,9 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openApp } from './app'
-import { button } from './document'
+import { base, openApp } from './app'
+import { button, listed } from './document'
 import type { Row } from '../src/utils/records'
-import { ask, loggedIn } from './session'
+import { ask, loggedIn, rows } from './session'
 
 const day = (back: number) =>
   new Date(Date.now() - back * 86_400_000).toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' })
@@ -254,3 +254,29 @@ test.each(hubs)(
     expect(opened).toContain(`/manage/detail?id=${row[`${order}Id`]}`)
   },
 )
+
+test('only goods that were booked can be ticked to be returned, in every hub', async () => {
+  const storage = await loggedIn()
+  const token = storage.uToken
+  const page = await openApp({ storage })
+  for (const [address, tab, StockBill_Type] of [
+    ['/pagesA/sales/manage/list?type=1', '已出库', '100100'],
+    ['/pagesA/purchase/manage/list?type=1', '已入库', '200200'],
+    ['/pagesA/inventory/materialOut/list', '已发料', '400100'],
+    ['/pagesA/manufacture/manage/list?type=1', '已入库', '400200'],
+  ] as const) {
+    const approved = { StockBill_Type, StockBill_Status: '11500', StockBill_Returns: false }
+    const [booked] = await rows('PSIInventory/StockBill/GetListContainsMaterial', approved, token)
+    const bill = await ask(
+      `erp/main/api/api/PSIInventory/StockBill/GetStockBillOrderData?StockBillId=${booked!.StockBillId}`,
+      { token },
+    )
+    const draft = { ...bill.Data, F_Id: '', StockBill_Name: '', StockBill_Status: '10000' }
+    const { Data } = await ask('erp/main/api/api/PSIInventory/StockBill/Add', { token, body: draft })
+    await page.goto(`${base}#${address}`)
+    await page.getByRole('tab', { name: tab }).click()
+    for (const bill of [Data.StockBill_Name, booked!.StockBillName])
+      await listed(page, bill).first().locator('.tick').click()
+    await page.getByText('已选择 1 项').filter({ visible: true }).waitFor()
+  }
+})
