@@ -44,6 +44,21 @@ test.each<[DetailKey, Row, string[]]>([
     },
     ['M1', '实发数量:0 kg', '主单位数量:', '批号:B1 仓位:A1'],
   ],
+  [
+    'purchase/manage/instore',
+    {
+      MaterialDataStr: 'M1',
+      StockBillEntry_Quantity: 5,
+      PurchaseOrderEntryWaitStockIn: 0,
+      MaterialUnit: '箱',
+    },
+    ['M1', '实入数量:5 箱', '原单剩余数量:0 单价: 税率:0%', '含税单价: 税价合计:', '仓库:'],
+  ],
+  [
+    'purchase/manage/instore',
+    { MaterialDataStr: 'M1', StockBillEntry_Quantity: 5, PurchaseOrderEntryUnitNick: '箱' },
+    ['M1', '实入数量:5', '单价: 税率:0%', '含税单价: 税价合计:', '仓库:'],
+  ],
   ['manufacture/manage/productIn/detail', { MaterialDataStr: 'M1', StockBillEntry_Quantity: 0 }, ['M1']],
   [
     'purchase/manage/instore/creat',

@@ -106,6 +106,8 @@ function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
       captionColor: color,
       color,
       shown: (line) => (!isOptional || isKnown(entry, line)) && (isKept || !!line[field]),
+      // nothing left is an answer, too
+      empty: caption && isOptional ? '0' : undefined,
       text: (line) =>
         type === 'date'
           ? day(line[field])
