@@ -76,6 +76,8 @@ export interface CardLook {
   /** Own colours and texts of states, by code. */
   colors?: Record<string, string>
   texts?: Record<string, string>
+  /** The field that says whether the row is closed, which follows the state. */
+  closed?: string
   /** How much of a purchased line has come in follows the state. */
   stockIn?: true
 }
@@ -90,6 +92,7 @@ const looks: Partial<Record<ListKey, CardLook>> = {
   'purchase/apply/list': {
     caption: true,
     status: 'place',
+    closed: 'PurchaseApplyEntryIsClosed',
     plain: true,
     keep: ['inputarr', 'date'],
     skip: 'arr',

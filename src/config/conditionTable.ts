@@ -934,7 +934,7 @@ export const table = {
   'arap/receiptreport/summary': [
     ['客户', 'CustomerNick', 'input', { placeholder: '搜索客户名称' }],
     ['币别', 'CurrencyNick', 'input'],
-    ['应收来源', 'ReceiptSource', 'radio', { array: source }],
+    ['应收来源', 'ReceiptSource', 'radio', { array: source, tellsPreset: true }],
     ['单据日期', 'ReceiptSourceDateRange', 'date', { placeholder: '' }],
     ['显示本位币金额', 'baseCurrency', 'checkBox'],
     ['无发生额且余额为零不显示', 'BalanceZeroHide', 'checkBox'],
@@ -943,7 +943,7 @@ export const table = {
   ],
   'arap/receiptreport/summarydetail': [
     ['客户', 'Customer_Nick', 'input', { placeholder: '搜索客户名称' }],
-    ['应收来源', 'Receivable_Nature', 'radio', { array: source }],
+    ['应收来源', 'Receivable_Nature', 'radio', { array: source, tellsPreset: true }],
     ['单据日期', 'ReceiptSourceDateRange', 'date', { placeholder: '' }],
     ['含已出库未对账', 'ShowStockBill', 'checkBox'],
     ['含未审核单据', 'Show11500', 'checkBox'],
@@ -951,7 +951,7 @@ export const table = {
   'arap/paymentreport/summary': [
     ['供应商', 'SupplierNick', 'input', { placeholder: '搜索供应商名称' }],
     ['币别', 'CurrencyNick', 'input'],
-    ['应收来源', 'PaymentSource', 'radio', { array: source }],
+    ['应收来源', 'PaymentSource', 'radio', { array: source, tellsPreset: true }],
     ['单据日期', 'PaymentSourceDateRange', 'date', { placeholder: '' }],
     ['部门', 'DepartmentId', 'inputDepartment'],
     ['已付、预付分列显示', 'split', 'checkBox'],
@@ -961,7 +961,7 @@ export const table = {
   'arap/paymentreport/summarydetail': [
     ['供应商', 'SupplierNick', 'input', { placeholder: '搜索供应商名称' }],
     ['币别', 'CurrencyNick', 'input'],
-    ['应收来源', 'PaymentSource', 'radio', { array: source }],
+    ['应收来源', 'PaymentSource', 'radio', { array: source, tellsPreset: true }],
     ['单据日期', 'PaymentSourceDateRange', 'date', { placeholder: '' }],
     ['显示本位币金额', 'HideIfEmpty', 'checkBox'],
   ],

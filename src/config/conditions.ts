@@ -45,6 +45,8 @@ export interface SearchCondition {
   value?: ConditionValue
   /** The text shown for the value. */
   valueNick?: string | null
+  /** The chip of a radio also tells what the page preset. */
+  tellsPreset?: true
   /** Left out of the drawer, but still part of every search. */
   hidden?: boolean
   /** Each query scheme that is chosen sets it back to the page's own value, whatever the scheme has for it. */

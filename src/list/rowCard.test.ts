@@ -50,7 +50,7 @@ test.each<[string, ListKey, number, number, Row, string[]]>([
     },
     [
       '甲',
-      '单据日期：',
+      '应收日期：',
       '部门',
       '对账金额(含税)0.3',
       '实际已开票0',

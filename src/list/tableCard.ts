@@ -24,15 +24,20 @@ function typedCard(entries: ListCardField[], look: CardLook): Card {
   const fieldOf = (type: ListCardField['type']) => first(entries, type)?.value as string | undefined
   const state = stateOf(entries, look)
   const figures = first(entries, 'inputarr')
+  const date = fieldOf('date')
+  // a due date is none of the document's own
+  const dateCaption = /Deadline$/.test(date ?? '')
+    ? `${String(first(entries, 'date')!.label)}：`
+    : '单据日期：'
   return {
     head: [{ field: fieldOf('orderNumber'), copy: 'whole' }, ...(look.status === 'date' ? [] : state)],
     title: [{ field: fieldOf('title') }, { field: fieldOf('attr'), chips: true }],
     lines: [
       [
         {
-          field: fieldOf('date'),
+          field: date,
           day: true,
-          ...(look.caption ? { caption: '单据日期：' } : { icon: 'calendar-o' }),
+          ...(look.caption ? { caption: dateCaption } : { icon: 'calendar-o' }),
         },
         ...(look.status === 'date' ? state : []),
       ],
@@ -144,10 +149,11 @@ function positions(entry: ListCardField, look: CardLook, kept?: boolean): Cell[]
 const first = (entries: ListCardField[], type: ListCardField['type']) =>
   entries.find((entry) => entry.type === type)
 
-function stateOf(entries: ListCardField[], { colors, texts, stockIn }: CardLook): Cell[] {
+function stateOf(entries: ListCardField[], { colors, texts, closed, stockIn }: CardLook): Cell[] {
   const status = first(entries, 'status')
   return [
     ...(status ? [statusTag(status.value as string, colors, texts)] : []),
+    ...(closed ? [{ field: closed, tag: { true: '已关闭' }, color: '#86909c' }] : []),
     ...(stockIn ? [stockInTag] : []),
   ]
 }

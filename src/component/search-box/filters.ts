@@ -138,5 +138,6 @@ export function chipText(filter: Filter) {
   if (filter.type === 'checkBox' && !filter.value) return ''
   if (filter.type === 'input') return String(filter.value ?? '')
   if (filter.type === 'date') return rangeOf(filter.value).join('~')
+  if (filter.tellsPreset) return textOfChoice(filter)
   return shownText(filter).replace(/\([^)]*\)/, '')
 }

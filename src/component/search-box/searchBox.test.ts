@@ -202,14 +202,19 @@ it('shows a chip for each filter that is set, and takes it off', async () => {
     { label: '日期', type: 'date', fieldName: 'Date', value: ['2024-05-01', '2024-05-02'] },
     { label: '客户', type: 'inputCustomer', fieldName: 'Customer', value: 'c1', valueNick: '华东(001)' },
     { label: '状态', type: 'radio', fieldName: 'Status', value: '11500' },
+    {
+      ...{ label: '来源', type: 'radio', fieldName: 'Source', value: 'Invoice', tellsPreset: true },
+      array: [{ label: '对账单', value: 'Invoice' }],
+    },
     { label: '备注', type: 'input', fieldName: 'Remark', value: '' },
   ]
   const line = mount(TotalText, { props: { title: '总计 2 条', filterConditions, keywordMap: { type: 1 } } })
-  expect(line.text()).toBe('总计 2 条SOx2024-05-01~2024-05-02x华东x')
+  expect(line.text()).toBe('总计 2 条SOx2024-05-01~2024-05-02x华东x对账单x')
   for (const chip of line.findAll('button')) await chip.trigger('click')
   expect(line.emitted('deselectFilter')!.map(([, values]) => values)).toEqual([
     { type: 1, Name: '' },
     { type: 1, Date: [] },
     { type: 1, Customer: '' },
+    { type: 1, Source: '' },
   ])
 })
