@@ -45,12 +45,15 @@ const progressOf = (book: string) =>
         { dataIndex: `Attr_${one.OrderExtendAttr_PId}`, title: one.OrderExtendAttr_Name, LOCATION: '1' },
         textOf(one.OrderExtendAttr_Value),
       ])
-      const done = stepsOf(book, row.rowId).map((step, i, all): [column: Row, value: unknown] => {
-        // a route may have a process twice
-        const before = all.slice(0, i).filter((one) => one.AssignCraft_Process === step.AssignCraft_Process)
-        const dataIndex = `Process_${step.AssignCraft_Process}_${before.length}`
-        return [{ dataIndex, title: step.Process_Nick, SORT: i + 1 }, step.AssignCraft_Qualified]
-      })
+      // a process has another place in each route, and may have two in one
+      const done = stepsOf(book, row.rowId).map((step, i): [column: Row, value: unknown] => [
+        {
+          dataIndex: `Process_${step.AssignCraft_Process}_${i + 1}`,
+          title: step.Process_Nick,
+          SORT: i + 1,
+        },
+        step.AssignCraft_Qualified,
+      ])
       const columns = [...attributes.filter(([, value]) => value), ...done]
       return {
         ...row,
@@ -97,7 +100,7 @@ export const functions: Functions = {
 
   'api/Manufacture/CostAllocation/GetAnalysisCostEntryList': (ask) => page(ask, issuedMaterials(ask.book)),
 
-  // each page describes the columns that its own rows have
+  // each page describes the columns that its own rows have, once for each row
   'api/SystemManager/Print/GetAssign'(ask) {
     const { list, pagination } = page(ask, progressOf(ask.book), {
       search: [
@@ -109,9 +112,6 @@ export const functions: Functions = {
         'AssignProductMaterialSpecifications',
       ],
     })
-    const columns = new Map(
-      list.flatMap((row) => row.columns).map((column: Row) => [column.dataIndex, column]),
-    )
-    return { list, pagination, asyncColumns: [...columns.values()] }
+    return { list, pagination, asyncColumns: list.flatMap((row) => row.columns) }
   },
 }

@@ -21,8 +21,8 @@ export interface TickRules<R> {
   late?: true
   /** Why a row can't be ticked, which select-all tells, too; true: no reason is told, and select-all passes it over. */
   refuse?: (row: R) => string | boolean | undefined
-  /** What a second tap on select-all does, or one while some are ticked; it only ticks when missing. */
-  all?: 'untick all' | 'untick any'
+  /** What a second tap on select-all does, or one while some are ticked; it only ticks when missing. False: there is none. */
+  all?: 'untick all' | 'untick any' | false
   order?: 'ticking'
 }
 
@@ -103,6 +103,9 @@ export function useRowTicks<R extends object>(
     /** Whether there are ticks here: a tab may have none. */
     get offered() {
       return !!current()
+    },
+    get hasAll() {
+      return current()?.all !== false
     },
     toggle,
     toggleAll,
