@@ -373,6 +373,9 @@ function entityOf(book: string, one: Decision) {
 
 const results = ['', '同意', '拒绝', '拒绝', '退回']
 
+/** Somebody is asked for a decision. */
+const isWaiting = (book: string, orderId: string) => current(book, orderId).some((one) => one.status === 1)
+
 const hasDecided = (book: string, orderId: string) =>
   current(book, orderId).some((one) => !one.step.StepIsStart && one.status === 2)
 
@@ -445,12 +448,17 @@ export const functions: Functions = {
   'api/Audit/OrderAudit/VerifyExsitAuditRecord': (ask) => hasDecided(ask.book, ask.param('OrderId')),
 
   'api/Audit/OrderAudit/GenerateOrderAuditRecord': (ask) => {
-    startApproval(ask.book, json(ask, 'GenerateOrderEntity') as Order, ask.user)
+    const order = json(ask, 'GenerateOrderEntity') as Order
+    if (!isForm(order)) {
+      if (statusOf(ask.book, order.OrderId) !== '11100') refuse('单据不在审批中')
+      if (isWaiting(ask.book, order.OrderId)) return true
+    }
+    startApproval(ask.book, order, ask.user)
     return true
   },
   'api/Audit/OrderAudit/NeedAgainGenerate': (ask) => {
     const { row, entity, setting } = documentOf(ask.book, ask.param('orderId')) ?? refuse('单据不存在')
-    if (String(row[statusField(entity)]) !== '11100' || current(ask.book, row.F_Id).length) return false
+    if (String(row[statusField(entity)]) !== '11100' || isWaiting(ask.book, row.F_Id)) return false
     const order = orderOf(row, entity, setting)
     startApproval(ask.book, order, order.OrderBiller || ask.user)
     return true
@@ -468,6 +476,7 @@ export const functions: Functions = {
   },
   'api/Audit/OrderAudit/WithdrawOrder': (ask) => {
     const { OrderId } = json(ask, 'WithdrawOrderEntity')
+    if (statusOf(ask.book, OrderId) !== '11100') refuse('单据不在审批中，不能撤回')
     const start = current(ask.book, OrderId).find((one) => one.step.StepIsStart)
     if (start?.approver !== ask.user) refuse('只有提交人可以撤回')
     if (hasDecided(ask.book, OrderId)) refuse('单据已有人审批，不能撤回')

@@ -54,34 +54,24 @@ const people: Record<string, Partial<ProgressInput>> = {
 }
 
 test.each<
-  [kind: keyof typeof kinds, status: string | number, closed: boolean | null | undefined, texts: string[]]
+  [kind: keyof typeof kinds, status: string | number, closed: boolean | null | undefined, ...texts: string[]]
 >([
-  // nobody, maker, approver, later approver, maker to go on
-  ['salesOrder', '', undefined, ['暂存 提交*', '撤回 暂存 提交*', '暂存 提交*', '暂存 提交*', '暂存 提交*']],
-  [
-    'salesOrder',
-    10000,
-    false,
-    ['删除 暂存 提交*', '删除 撤回 暂存 提交*', '删除 暂存 提交*', '删除 暂存 提交*', '删除 暂存 提交*'],
-  ],
-  ['salesOrder', '11100', false, ['', '撤回', '拒绝 同意*', '', '']],
-  ['salesOrder', '11300', false, ['暂存 提交*', '撤回 暂存 提交*', '暂存 提交*', '暂存 提交*', '暂存 提交*']],
-  [
-    'salesOrder',
-    '11500',
-    false,
-    ['关闭订单 反审核', '关闭订单 撤回 反审核', '关闭订单 反审核', '关闭订单 反审核', '关闭订单 反审核'],
-  ],
+  // the same for everybody; or for nobody, maker, approver, later approver, maker to go on
+  ['salesOrder', '', undefined, '暂存 提交*'],
+  ['salesOrder', 10000, false, '删除 暂存 提交*'],
+  ['salesOrder', '11100', false, '', '撤回', '拒绝 同意*', '', ''],
+  ['salesOrder', '11300', false, '暂存 提交*'],
+  ['salesOrder', '11500', false, '关闭订单 反审核'],
   // not read again yet: it may be closed
-  ['salesOrder', '11500', undefined, ['反审核', '撤回 反审核', '反审核', '反审核', '反审核']],
-  ['salesOrder', 11500, true, ['反关闭', '反关闭 撤回', '反关闭', '反关闭', '反关闭']],
-  ['salesOrder', 11000, null, ['反关闭', '反关闭 撤回', '反关闭', '反关闭', '反关闭']],
-  ['salesOrder', '11200', false, ['', '撤回', '', '', '']],
-  ['countBill', '11100', false, ['', '撤回*', '拒绝 同意*', '', '']],
-  ['countBill', '11500', true, ['', '撤回*', '', '', '']],
-  ['overuse', '11100', false, ['删除', '删除', '删除 同意* 拒绝', '删除', '删除']],
-  ['productIn', '11400', false, ['暂存 提交*', '撤回 暂存 提交*', '暂存 提交*', '暂存 提交*', '暂存 提交*']],
-])('%s at %s, closed %s', (name, status, closed, texts) => {
+  ['salesOrder', '11500', undefined, '反审核'],
+  ['salesOrder', 11500, true, '反关闭'],
+  ['salesOrder', 11000, null, '反关闭'],
+  ['salesOrder', '11200', false, ''],
+  ['countBill', '11100', false, '', '撤回*', '拒绝 同意*', '', ''],
+  ['countBill', '11500', true, ''],
+  ['overuse', '11100', false, '删除', '删除', '删除 同意* 拒绝', '删除', '删除'],
+  ['productIn', '11400', false, '暂存 提交*'],
+])('%s at %s, closed %s', (name, status, closed, ...texts) => {
   const offered = Object.values(people).map((own) => {
     const { ownPermission } = buildProgress({ user: {}, steps, records: submitted, ...own })
     const state = { stored: !!status, status, closed }
@@ -89,7 +79,7 @@ test.each<
       .map((button) => button.text + (button.primary ? '*' : ''))
       .join(' ')
   })
-  expect(offered).toEqual(texts)
+  expect(offered).toEqual(texts.length > 1 ? texts : offered.map(() => texts[0]))
 })
 
 test('what can be edited', () => {

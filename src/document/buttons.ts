@@ -59,7 +59,7 @@ export function documentButtons(
 ): DocumentButton[] {
   const status = statusOf(kind, state)
   const offered = new Set([...offersOf(kind, status), ...more])
-  if (permission.Withdraw) offered.add('withdraw')
+  if (permission.Withdraw && status === '11100') offered.add('withdraw')
   if (!permission.Agreed) offered.delete('agree')
   if (!permission.Rejected) offered.delete('refuse')
   if (!state.stored) offered.delete('remove')

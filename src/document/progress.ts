@@ -97,6 +97,9 @@ export interface Progress {
   backSteps: string[]
 }
 
+/** Somebody is asked for this decision, in the cycle that runs now. */
+export const isWaiting = (row: AuditRecordRow) => row.Version === 1 && row.ApproverStatus === 1
+
 /** Who has decided what, who is expected next, and what this user may do. */
 export function buildProgress(input: ProgressInput): Progress {
   const { user, entity = {}, steps = [], records = [], currentStep, customForm } = input

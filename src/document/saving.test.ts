@@ -59,6 +59,7 @@ vi.mock('@/host', () => ({
 }))
 
 const token = await login()
+const approver = '13800000002'
 const list = 'PSIInventory/StockBill/GetListContainsMaterial'
 /** One whose approval the server begins by itself. */
 const bill = async (status: string) =>
@@ -167,6 +168,31 @@ test('the client has the records made where its kind says so, and once more when
   await vi.waitFor(() => expect(other.approval.records).toHaveLength(2))
   expect(net.asked).toContain('NeedAgainGenerate')
 })
+
+test.each(['refused', 'withdrawn'])(
+  'one that was %s is submitted again, and somebody is asked',
+  async (how) => {
+    const doc = await open('', { kind: kinds.otherIn })
+    await doc.act('submit')
+    const id = doc.record.F_Id!
+    if (how === 'withdrawn') await doc.act('withdraw')
+    else {
+      await signIn(await login(approver))
+      const his = await open(id)
+      await vi.waitFor(() => expect(his.buttons.map((button) => button.text)).toContain('拒绝'))
+      await his.act('refuse')
+      await signIn(token)
+    }
+    const again = await open(id, { kind: kinds.otherIn })
+    net.faults.GenerateOrderAuditRecord = { errMsg: '断网' }
+    await again.act('submit')
+    await vi.waitFor(() => expect(again.buttons.map((button) => button.text)).toEqual(['撤回']))
+
+    await signIn(await login(approver))
+    const his = await open(id)
+    await vi.waitFor(() => expect(his.buttons.map((button) => button.text)).toContain('同意'))
+  },
+)
 
 test('one action at a time; a refusal and a lost network leave the page as it was', async () => {
   const doc = await open(await bill('10000'))
@@ -279,7 +305,7 @@ test('nobody decides without a decision that waits', async () => {
 
 test('nobody agrees to a document that was submitted anew since he read it', async () => {
   const id = await bill('11100')
-  await signIn(await login('13800000002'))
+  await signIn(await login(approver))
   const doc = await open(id)
   await vi.waitFor(() => expect(doc.buttons.map((button) => button.text)).toContain('同意'))
 

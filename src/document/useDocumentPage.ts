@@ -27,6 +27,7 @@ import { documentActions, type ActionTools } from './documentActions'
 import { addressOf, type Action, type DocumentKind } from './kinds'
 import { nextNumber } from './nextNumber'
 import { openedId } from './openDocument'
+import { isWaiting } from './progress'
 
 export interface DocumentRecord extends Row {
   F_Id?: string
@@ -289,10 +290,10 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     if (asked === question) doc.approval = approval
   }
 
-  /** In approval without records nobody could decide: the server makes them again. */
+  /** In approval without a record that waits nobody could decide: the server makes them again. */
   async function renewRecords(asked: number, id: string) {
     const isOrphan = () =>
-      asked === question && String(doc.facts.status) === '11100' && !doc.approval.records.length
+      asked === question && String(doc.facts.status) === '11100' && !doc.approval.records.some(isWaiting)
     if (!kind.audit || !isOrphan()) return
     await makeRecordsAgain(kind, id)
     if (isOrphan()) await showApproval(asked, id)

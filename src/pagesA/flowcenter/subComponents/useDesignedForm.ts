@@ -56,7 +56,9 @@ export function useDesignedForm() {
     sized: !isNew,
 
     get permission(): OwnPermission {
-      if (this.approval.entity || !isNew) return this.approval.ownPermission
+      const own = this.approval.ownPermission
+      if (this.approval.entity || !isNew)
+        return { ...own, Withdraw: own.Withdraw && String(this.record.FormData_Status) === '11100' }
       return { Save: true, SaveAndSubmit: true }
     },
     get buttons(): DocumentButton[] {
