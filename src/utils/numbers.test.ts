@@ -38,6 +38,7 @@ test.each([
   ['1,234,567.5', 1234567.5],
   ['１２，３４５．６', 12345.6],
   ['1。5', 1.5],
+  ['￥1,234.50', 1234.5],
 ])('%s, as typed, is %d', (text, number) => {
   expect(readNumber(plainDigits(text))).toBe(number)
 })

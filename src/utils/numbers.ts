@@ -10,11 +10,12 @@ export function readNumber(value: unknown): number {
   return Number.isFinite(number) ? number : 0
 }
 
-/** A number as people type or paste it, in digits that `readNumber` reads: "1,234.5" is 1234.5, "１２。５" is 12.5. */
+/** A number as people type or paste it, in digits that `readNumber` reads: "￥1,234.5" is 1234.5, "１２。５" is 12.5. */
 export const plainDigits = (text: string): string =>
   text
     .normalize('NFKC')
     .replace('。', '.')
+    .replace(/\p{Sc}\s*/u, '')
     .replace(/[,\s](?=\d{3}(?!\d))/g, '')
 
 /** Whether a text is a number and nothing else. */
