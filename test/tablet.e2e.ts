@@ -83,7 +83,8 @@ test('a tablet works beside its machine while others report; who is called comes
 })
 
 test('a mold goes through its steps, and only the machine that it was put on has it', async () => {
-  const page = await openApp({ storage: await loggedIn(), ...tablet })
+  const storage = await loggedIn()
+  const page = await openApp({ storage, ...tablet })
   const step = async (name: string) => {
     await page.locator('.steps').getByText(name).click()
     await page.getByText('操作成功').waitFor()
@@ -106,6 +107,17 @@ test('a mold goes through its steps, and only the machine that it was put on has
   await page.getByText('模具正在保养').waitFor()
   await mount('座椅滑轨折弯模 右')
   await page.getByText('操作成功').waitFor()
+  const logged = async () => {
+    const log: { address: string; body: Row }[] = await ask('stand-in/log')
+    return log.filter(({ address }) => address.includes('MoldHour/Add')).map(({ body }) => body)
+  }
+  // a colleague changes it
+  const { MoldHour_Station } = (await logged())[0]!
+  for (const step of [{ MoldHour_Type: 5 }, { MoldHour_Type: 1, MoldHour_Mold: 'his' }])
+    await ask('erp/main/api/api/PSIBase/MoldHour/Add', {
+      token: storage.uToken,
+      body: { ...step, MoldHour_Station },
+    })
 
   await goTo('数控折弯机')
   await mount('座椅滑轨折弯模 左')
@@ -114,17 +126,18 @@ test('a mold goes through its steps, and only the machine that it was put on has
   for (const name of ['调机开始', '调机完成', '调机首检', '下模']) await step(name)
   await page.locator('.steps').getByText('上模').waitFor()
 
-  const log: { address: string; body: Row }[] = await ask('stand-in/log')
-  const steps = log.filter(({ address }) => address.includes('MoldHour/Add')).map(({ body }) => body)
-  const [right, left] = [steps[0]!.MoldHour_Mold, steps[2]!.MoldHour_Mold]
+  const steps = await logged()
+  const [right, left] = [steps[0]!.MoldHour_Mold, steps[4]!.MoldHour_Mold]
   expect(steps.map((one) => [one.MoldHour_Type, one.MoldHour_Mold])).toEqual([
     [1, right],
     [1, right],
+    [5, undefined],
+    [1, 'his'],
     [1, left],
     [2, left],
-    [2, right],
-    [3, right],
-    [4, right],
+    [2, 'his'],
+    [3, 'his'],
+    [4, 'his'],
     [5, ''],
   ])
 })

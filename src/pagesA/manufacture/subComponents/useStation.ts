@@ -22,6 +22,22 @@ export interface Station extends Row {
 /** The last step of the mold on a machine, 1 to 4; 0 when there is none. */
 export const moldStep = ({ Mold_Busy }: Station) => Number(Mold_Busy || 0) % 5
 
+/** A mold that was put on from here, and the one that the server named right after that. */
+interface Mounted {
+  mold: string
+  named?: string
+}
+
+/**
+ * The machine's record may not follow: what was put on here counts until the server names another mold than it did then,
+ * or none is on the machine.
+ */
+export function stillMounted(mounted: Mounted | undefined, station: Station): Mounted | undefined {
+  const { Station_Mold: named = '' } = station
+  if (!mounted || !moldStep(station)) return
+  return (mounted.named ?? named) === named ? { ...mounted, named } : undefined
+}
+
 const identity = 'internetOfThingsCurStation'
 
 /**
@@ -36,12 +52,12 @@ export function useStation() {
   const id = shallowRef(savedView<Partial<Station>>(identity)?.F_Id)
   const state = shallowRef<'loading' | 'failed' | 'ready'>('loading')
   const fault = shallowRef('')
-  /** Those that were put on from here count until somebody takes them off, whatever the machine's record says. */
-  const molds = shallowReactive<Record<string, string | undefined>>({})
+  /** By machine. */
+  const molds = shallowReactive<Record<string, Mounted | undefined>>({})
 
   const station = computed(() => {
     const found = stations.value.find(({ F_Id }) => F_Id === id.value)
-    return found && { ...found, Station_Mold: molds[found.F_Id] || found.Station_Mold }
+    return found && { ...found, Station_Mold: molds[found.F_Id]?.mold || found.Station_Mold }
   })
 
   let question = 0
@@ -55,7 +71,7 @@ export function useStation() {
       const { list } = await readErp<PagedList<Station>>(path, { keyWord: '' })
       if (own !== question) return
       stations.value = list
-      for (const one of list) if (!moldStep(one)) molds[one.F_Id] = undefined
+      for (const one of list) molds[one.F_Id] = stillMounted(molds[one.F_Id], one)
       state.value = 'ready'
     } catch (error) {
       if (own !== question) return
@@ -83,6 +99,6 @@ export function useStation() {
       id.value = chosen.F_Id
       saveView(identity, chosen)
     },
-    keepMold: (mold: string) => (molds[station.value!.F_Id] = mold),
+    keepMold: (mold: string) => (molds[station.value!.F_Id] = { mold }),
   }
 }
