@@ -95,14 +95,18 @@ it('workers who share a report earn their parts of it, until it is taken back', 
         ReportEntry_StartTime: 'test',
         ReportEntry_Qualified: 50,
         ReportEntry_Stime: 5,
-        // what each has made follows from the percentages
-        Users: Users.map((user: Row) => ({ ...user, ReportEntryUser_Quantity: 0 })),
+        // what each has made follows from the percentages, and so do hours that nobody told
+        Users: Users.map((user: Row, i: number) => ({
+          ...user,
+          ReportEntryUser_Quantity: 0,
+          ReportEntryUser_Hours: i ? '' : '4.50',
+        })),
       },
     ],
   })
   const workers = Users.map((user: Row) => user.ReportEntryUser_Employee)
   for (const [i, pieces, hours] of [
-    [0, 30, 3],
+    [0, 30, 4.5],
     [1, 20, 2],
   ] as const) {
     const [own, ...more] = await wages(workers[i])

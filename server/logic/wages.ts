@@ -14,14 +14,15 @@ function propertyOf(product?: Row): string {
   return labels.length ? JSON.stringify(labels.map((label) => ({ value: label, label }))) : ''
 }
 
-/** A line that names no workers was made by the one at its head. */
-function sharesOf(line: Row): [worker: string, part: number, good: number][] {
+/** A line that names no workers was made by the one at its head. Who told no hours has his part of the line's. */
+function sharesOf(line: Row): [worker: string, pieces: number, hours: number][] {
   const good = Number(line.ReportEntry_Qualified) || 0
-  if (!line.Users.length) return [[line.ReportEntry_Employee, 1, good]]
+  if (!line.Users.length) return [[line.ReportEntry_Employee, good, line.ReportEntry_Hours]]
   return line.Users.map((share: Row) => {
     const own = Number(share.ReportEntryUser_Qualified) || 0
     const part = Number(share.ReportEntryUser_Proportion) / 100 || own / good || 0
-    return [share.ReportEntryUser_Employee, part, own]
+    const hours = Number(share.ReportEntryUser_Hours || line.ReportEntry_Hours * part)
+    return [share.ReportEntryUser_Employee, own, hours]
   })
 }
 
@@ -35,8 +36,8 @@ function wages(book: string): Row[] {
       const product = made.get(line.ReportEntry_AssignProduct)
       const material = find(book, 'Material', line.ReportEntry_Material)
       const [byPiece, byHour] = [step?.AssignCraft_Bypcs ?? 0, step?.AssignCraft_Bytime ?? 0]
-      return sharesOf(line).map(([worker, part, pieces], i) => {
-        const hours = rounded(line.ReportEntry_Hours * part)
+      return sharesOf(line).map(([worker, pieces, ownHours], i) => {
+        const hours = rounded(ownHours)
         return {
           rowId: `${line.ReportEntry_Id}-${i}`,
           Assign_Name: line.Assign_Name,
