@@ -52,10 +52,25 @@ test('good pieces go on to the next process once, whoever reports them and howev
   await field(page, '不良品数').fill('3')
   await field(page, '本道批号').fill('B-77')
   expect(await field(page, '良品数').inputValue()).toBe('17')
+  // a colleague shares it, before anybody has told the hours
+  await row(page, '操作人').click()
+  await tap(page, '新增')
+  await page.locator('.line-table').getByText('请选择').click()
+  await page.getByText('刘春花').filter({ visible: true }).last().click()
+  await tap(page, '平均比例')
+  await tap(page, '确定')
+  await row(page, '操作人').getByText('陈雨,刘春花').waitFor()
+  await field(page, '工时(h)').fill('4')
   await page.getByText('提交', { exact: true }).dblclick()
   await expect.poll(() => figures(page, '数控车')).toEqual([60, 57, 3, 1, 60, 60])
   const reports = (filter: object) => rows('Manufacture/ReportEntry/GetList', filter, storage.uToken)
   expect(await reports({ ReportEntry_BatchNo: 'B-77' })).toHaveLength(1)
+  const wages = await rows('systemManager/Print/HourlyWages', { Assign_Name: 'SC-050' }, storage.uToken)
+  expect(wages.slice(0, 3).map((one) => [one.ReportEntry_Qualified, one.ReportEntry_Hours])).toEqual([
+    [8.5, 4],
+    [8.5, 4],
+    [20, 3.5],
+  ])
 
   const address = page.url().split('#')[1]
   const other = await openApp({ storage: await loggedIn('13800000002'), address })

@@ -113,7 +113,7 @@ export function reportRows({ columns, process, place, replace, openWorkers, open
     }),
     row('ReportEntry_StartTime', time),
     row('ReportEntry_Deadline', time),
-    ...(isTablet ? [] : [row('ReportEntry_Stime', { type: 'number', placeholder: '请填写' })]),
+    ...(isTablet ? [] : [row('ReportEntry_Stime', { type: 'number', min: 0, placeholder: '请填写' })]),
     row(
       'ReportEntry_Stock',
       named('Stock_Nick', async () => taken('ReportEntry_Stock', await pick('warehouse'), 'Stock_Nick')),

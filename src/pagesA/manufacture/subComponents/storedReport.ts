@@ -1,8 +1,8 @@
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
-import { floatSub, readNumber } from '@/utils/numbers'
+import { floatAdd } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { correctedShares } from './workReport'
+import { inProportion, type Share } from './reportShares'
 
 // A stored report, whose quantities are corrected.
 
@@ -11,27 +11,30 @@ export const isSentOut = ({ Report_Type }: Row) => Number(Report_Type) === 2
 
 /** What was made, from what is good and what is defective; pieces of a supplier were received before. */
 export function madeOf(line: Row): Row {
-  const made = floatSub(readNumber(line.ReportEntry_Qualified), -readNumber(line.ReportEntry_Scrap))
+  const made = floatAdd(line.ReportEntry_Qualified, line.ReportEntry_Scrap)
   return { ReportEntry_Quantity: made, ...(!line.ReportEntry_IsOts && { ReportEntry_Receive: made }) }
 }
+
+/** The workers of a line are paid for what it says now; each keeps his part of what it said when it was `stored`. */
+export const workersOf = ({ stored, ...line }: Row): Share[] =>
+  inProportion((line.Users ?? []) as Share[], (stored ?? line) as Row, line)
 
 export const storedReport: DocumentOptions = {
   kind: kinds.processReport,
   lists: ['userListToSelectList', 'stationList', 'stockList'],
   messageTime: 2000,
   line: { prefix: 'ReportEntry', mayBeNone: true },
+  loaded: (report) => ({ ...report, Details: report.Details?.map((line) => ({ ...line, stored: line })) }),
   check: ({ Details, ...report }) =>
     !isSentOut(report) && Details?.some((line) => !madeOf(line).ReportEntry_Quantity)
       ? '请输入合格数或报废数'
       : undefined,
-  body: (report) =>
-    isSentOut(report)
-      ? report
-      : { ...report, Details: report.Details?.map((line) => withShares({ ...line, ...madeOf(line) })) },
+  body: ({ Details, ...report }) => ({
+    ...report,
+    Details: Details?.map((line) => ({
+      ...line,
+      stored: undefined,
+      ...(!isSentOut(report) && { ...madeOf(line), Users: workersOf(line) }),
+    })),
+  }),
 }
-
-/** The workers are paid for what their line says. */
-const withShares = (line: Row): Row => ({
-  ...line,
-  Users: correctedShares((line.Users ?? []) as Row[], line),
-})

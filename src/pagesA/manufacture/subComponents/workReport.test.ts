@@ -6,22 +6,15 @@ import {
   beginTransfer,
   buttonsOf,
   continueReport,
-  correctedShares,
   editReport,
-  editShare,
+  editTransfer,
   joinProcesses,
-  leaveReport,
-  openShares,
   reportFault,
   reportRecord,
-  sharesFault,
-  splitEvenly,
-  storedShares,
   transferFault,
   transferRecord,
   type Place,
   type Process,
-  type Share,
 } from './workReport'
 
 const user = { UserId: 'u1', UserNick: '孙大勇', UserName: 'sdy' }
@@ -159,6 +152,27 @@ test('an entry stays for the next opening, without what belongs to another proce
   expect(next({ AssignProductCraftId: 'p9', AssignProductId: 'a9' })).toEqual(['', '', '夜班', 0])
 })
 
+test('what an earlier report has left is proposed for as long as it is named', () => {
+  const report = continueReport(begun(), { ...earlier, ReportEntry_Hold: 20 })
+  expect(quantitiesOf(beginReport(report, turning, phone))).toEqual([20, 20, 0])
+  expect(quantitiesOf(beginReport(report, process({ AssignProductCraftId: 'p3' }), phone))).toEqual([
+    60, 60, 0,
+  ])
+})
+
+test('each of several changes counts', () => {
+  const edited = (changes: Row) => quantitiesOf(editReport(begun(), changes))
+  expect(edited({ ReportEntry_Scrap: 2, ReportEntry_Qualified: 8 })).toEqual([10, 8, 2])
+  expect(edited({ ReportEntry_Scrap: 2, ReportEntry_Quantity: 20 })).toEqual([20, 18, 2])
+  expect(
+    editReport(begun(), {
+      Remark: '夜班',
+      ReportEntry_Scrap: 3,
+      ReportEntry_StartTime: '2027-01-05 06:00:00',
+    }),
+  ).toMatchObject({ Remark: '夜班', ReportEntry_Qualified: 57, ReportEntry_Stime: 1 })
+})
+
 test('times are those of the opening until others are chosen; hours follow until they are typed', () => {
   const times = ({ ReportEntry_StartTime: start, ReportEntry_Deadline: end, ReportEntry_Stime }: Row) => [
     String(start).slice(11, 16),
@@ -181,41 +195,6 @@ test('times are those of the opening until others are chosen; hours follow until
   expect(times(report)).toEqual(['13:30', '18:00', 3])
 })
 
-const share = (own: Row = {}): Share => ({ ReportEntryUser_Employee: 'u', ...own })
-const shared = (users: Share[], field: string) => users.map((one) => one[`ReportEntryUser_${field}`])
-
-test('shares follow the quantities; a time that ends before it begins is refused', () => {
-  const line = { ReportEntry_Quantity: 10, ReportEntry_Qualified: 9, ReportEntry_Scrap: 1 }
-  const three = splitEvenly([share(), share(), share()], line)
-  expect(shared(three, 'Proportion')).toEqual([33.33, 33.33, 33.34])
-  expect(three.map((one) => [one.ReportEntryUser_Quantity, one.ReportEntryUser_Scrap])).toContainEqual([
-    3.33, 0.33,
-  ])
-  expect(shared(splitEvenly(Array(6).fill(share()), line), 'Proportion').at(-1)).toBe(16.65)
-
-  const report = {
-    ...begun(),
-    ReportEntry_Users: splitEvenly([share(), share()], { ReportEntry_Quantity: 10 }),
-  }
-  expect(shared(editReport(report, { ReportEntry_Quantity: 20 }).ReportEntry_Users, 'Quantity')).toEqual([
-    10, 10,
-  ])
-  expect(shared(continueReport(report, earlier).ReportEntry_Users, 'Qualified')).toEqual([20, 20])
-  expect(shared(editReport(report, { Remark: 'x' }).ReportEntry_Users, 'Quantity')).toEqual([5, 5])
-
-  const own = share({ ReportEntryUser_StartTime: '2027-01-05 08:00:00' })
-  const end = (time: string) => editShare(own, { ReportEntryUser_Deadline: `2027-01-05 ${time}` }, line)
-  expect(end('09:30:00')).toMatchObject({ ReportEntryUser_Hours: '1.50' })
-  expect(end('07:59:59')).toBe('结束时间不能小于开始时间')
-  expect(editShare(own, { ReportEntryUser_Proportion: 25 }, { ReportEntry_Quantity: 8 })).toMatchObject({
-    ReportEntryUser_Quantity: 2,
-  })
-  const stored = [share({ F_Id: '1', ReportEntryUser_Quantity: 30 }), share({ ReportEntryUser_Quantity: 70 })]
-  expect(shared(storedShares(stored), 'Proportion')).toEqual([30, 70])
-  const corrected = correctedShares(stored, { ReportEntry_Quantity: 50, ReportEntry_Qualified: 50 })
-  expect(shared(corrected, 'Qualified')).toEqual([15, 35])
-})
-
 test.each<[string, Row, string | undefined]>([
   ['as it opens', {}, undefined],
   ['nothing made', { ReportEntry_Quantity: 0 }, '请填写实做数量！'],
@@ -236,16 +215,6 @@ test.each<[string, Row, string | undefined]>([
   expect(reportFault({ ...begun(), ...own }, phone)).toBe(fault)
 })
 
-test.each<[parts: unknown[], string | undefined]>([
-  [[33.33, 33.33, 33.33], undefined],
-  [['60.00', 39.4], '分配比例合计应为100%'],
-  [[60, 40.6], '分配比例合计应为100%'],
-  [[], undefined],
-])('shares of %j', (parts, fault) => {
-  expect(sharesFault(parts.map((part) => share({ ReportEntryUser_Proportion: part })))).toBe(fault)
-  expect(sharesFault([share(), {}])).toBe('请选择第2个操作人')
-})
-
 test('both hosts send a report of the same process, each in its own way', () => {
   const record = (place: Place, change = (report: ReturnType<typeof begun>) => report) => {
     const report = change(editReport(begun(place), { ReportEntry_Scrap: 3 }))
@@ -263,14 +232,7 @@ test('both hosts send a report of the same process, each in its own way', () => 
   const differing = Object.keys({ ...onPhone.line, ...onTablet.line }).filter(
     (field) => JSON.stringify(onPhone.line[field]) !== JSON.stringify(onTablet.line[field]),
   )
-  expect(differing.sort()).toEqual([
-    'Faults',
-    'ReportEntry_Station',
-    'ReportEntry_Type',
-    'ReportEntry_Users',
-    'Users',
-    'rowId',
-  ])
+  expect(differing.sort()).toEqual(['Faults', 'ReportEntry_Station', 'ReportEntry_Type', 'rowId'])
   expect(onPhone.line).toMatchObject({
     rowId: 'p2',
     ReportEntry_AssignCraft: 'p2',
@@ -282,15 +244,20 @@ test('both hosts send a report of the same process, each in its own way', () => 
     ReportEntry_UserNumber: 1,
     Faults: [],
   })
-  // who works alone stands for the whole line until somebody looks
-  expect(shared(onTablet.line.Users as Share[], 'Quantity')).toEqual([0])
-  expect(shared(onTablet.line.Users as Share[], 'Hours')).toEqual(['0.00'])
-  const opened = record(phone, (report) => ({ ...report, ReportEntry_Users: openShares(report, phone) }))
-  expect(shared(opened.line.Users as Share[], 'Qualified')).toEqual([57])
-
-  const left = record(phone, (report) => leaveReport(report, phone)).line
-  expect([left.ReportEntry_Users, left.ReportEntry_UserNumber]).toEqual([[], 1])
-  expect(left.Users).toMatchObject([{ ReportEntryUser_Proportion: 100, ReportEntryUser_Scrap: 3 }])
+  expect(onPhone.line.Users).toEqual([
+    {
+      ReportEntryUser_Employee: 'u1',
+      ReportEntryUser_Name: 'sdy',
+      ReportEntryUser_Nick: '孙大勇',
+      ReportEntryUser_Proportion: 100,
+      ReportEntryUser_Quantity: 60,
+      ReportEntryUser_Qualified: 57,
+      ReportEntryUser_Scrap: 3,
+      ReportEntryUser_StartTime: '2027-01-05 07:00:00',
+      ReportEntryUser_Deadline: '2027-01-05 07:00:00',
+      ReportEntryUser_Hours: '0.00',
+    },
+  ])
 
   // what an earlier report has left is taken whole
   const taken = record(phone, (report) =>
@@ -320,9 +287,49 @@ test('transfers: what is held goes out, what is out comes back', () => {
   expect(back).toMatchObject({ ReportEntry_Quantity: 45, ReportEntry_Receive: 0, ReportEntry_BatchNo: 'P1' })
   expect(transferFault('in', back)).toBe('请填写委外供应商')
   expect(transferFault('in', { ...back, ReportEntry_Quantity: 0 })).toBe('请填写实做数')
-  const outs = [5, -5, 0, ''].map((quantity) => transferFault('out', { ReportEntry_Receive: quantity }))
-  expect(outs).toEqual([undefined, '请填写数量', '请填写数量', '请填写数量'])
   const workers = (place: Place) =>
     (transferRecord('in', back, place, 2).Details as Row[])[0]!.ReportEntry_UserNumber
   expect([workers(phone), workers(tablet)]).toEqual([undefined, 2])
+})
+
+test.each<[string, changes: Row[], Quantities, fault?: string]>([
+  ['all of them', [], [45, 45, 0]],
+  ['defective ones among them', [{ Scrap: 2 }], [45, 43, 2]],
+  ['fewer defective ones than typed first', [{ Scrap: 20 }, { Scrap: 2 }], [45, 43, 2]],
+  ['a part, of which some are defective', [{ Qualified: 30 }, { Scrap: 2 }], [32, 30, 2]],
+  ['the other way round', [{ Scrap: 2 }, { Qualified: 30 }], [32, 30, 2]],
+  ['both at once', [{ Scrap: 2, Qualified: 30 }], [32, 30, 2]],
+  ['more than are out', [{ Qualified: 50 }], [50, 50, 0], '最多可转入45'],
+  ['more defective ones than are out', [{ Scrap: 46 }], [46, 0, 46], '最多可转入45'],
+  ['none', [{ Qualified: 0 }], [0, 0, 0], '请填写实做数'],
+])('what comes back of 45 pieces: %s', (_name, changes, quantities, fault) => {
+  const sent = process({
+    AssignCraft_Receive: 50,
+    AssignCraft_Send: 5,
+    AssignProductCraftSupplierNick: '创元',
+  })
+  const line = changes
+    .map((change) => Object.entries(change).map(([name, value]) => [`ReportEntry_${name}`, value]))
+    .reduce(
+      (line, change) => editTransfer(line, Object.fromEntries(change)),
+      beginTransfer('in', sent, phone),
+    )
+  expect(quantitiesOf(line)).toEqual(quantities)
+  expect(transferFault('in', line)).toBe(fault)
+})
+
+test.each<[string, own: Row, quantity: unknown, fault?: string]>([
+  ['all that is held', {}, 10],
+  ['more', {}, 10.5, '最多可转出10'],
+  ['none', {}, 0, '请填写数量'],
+  ['less than none', {}, -5, '请填写数量'],
+  ['emptied', {}, '', '请填写数量'],
+  ['what an earlier report has left', { ReportEntry_ParentId: 'e1', ReportEntry_ParenHold: 40 }, 40],
+  ['more than it has', { ReportEntry_ParentId: 'e1', ReportEntry_ParenHold: 4 }, 5, '最多可转出4'],
+  ['what the plan of a first process lacks', { earlierGood: undefined }, 55],
+  ['more than it lacks', { earlierGood: undefined }, 56, '最多可转出55'],
+])('what goes to a supplier: %s', (_name, own, quantity, fault) => {
+  const held = process({ AssignCraft_Receive: 5, AssignProductCraftHold: 10, earlierGood: 15 })
+  const line = { ...beginTransfer('out', held, phone), ...own, ReportEntry_Receive: quantity }
+  expect(transferFault('out', line)).toBe(fault)
 })

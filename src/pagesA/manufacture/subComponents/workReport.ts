@@ -1,8 +1,9 @@
 import type { ChoiceOf } from '@/selection'
 import type { ErpUserInfo } from '@/session/records'
 import { getDiffSeconds, getShijian, today } from '@/utils/dates'
-import { floatMul, floatSub, formatNum, readNumber } from '@/utils/numbers'
+import { floatAdd, floatSub, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import { ownShare, sentShares, sharesFault, wholeShares, withTimes, type Share } from './reportShares'
 
 /**
  * All rules of reporting what was made at a process, for the phone and for the tablet of a workshop:
@@ -10,9 +11,10 @@ import type { Row } from '@/utils/records'
  *   joinProcesses                                the processes of a product, as both hosts know them
  *   buttonsOf, startFault                        what can be done at one
  *   beginReport, editReport, continueReport, …   报工: opened, changed, made from an earlier report, left, sent
- *   openShares, splitEvenly, editShare, …        the workers who share it
  *   beginTransfer, continueTransfer, …           转出 and 转入: to a supplier and back
  *   reportFault, transferFault, …                why something can't be sent
+ *
+ * `reportShares.ts` has those of the workers who share a report.
  */
 
 /** A process of a product in production, with its order. */
@@ -35,18 +37,16 @@ export interface Place {
   station?: Row
 }
 
-/** One worker's part of a report. */
-export interface Share extends Row {
-  ReportEntryUser_Employee?: string
-  ReportEntryUser_Nick?: string
-}
-
 /** A report in work: what will be sent, and the names that its form shows. */
 export interface WorkReport extends Row {
   ReportEntry_Users: Share[]
   Faults?: Row[]
   /** Its times are this one until the user chooses others. */
   openedAt: string
+  /** Its hours, unless they follow from the times. */
+  typedHours?: unknown
+  /** What it counted when its pieces were last shared out. */
+  sharedOut?: Row
 }
 
 type Earlier = ChoiceOf<'reportEntry'>
@@ -128,9 +128,19 @@ export const startFault = (process: Process) => (isRunning(process) ? undefined 
 
 // the quantities and the times of a report
 
-type Quantity = 'ReportEntry_Quantity' | 'ReportEntry_Qualified' | 'ReportEntry_Scrap'
-const isQuantity = (field: string): field is Quantity =>
-  ['ReportEntry_Quantity', 'ReportEntry_Qualified', 'ReportEntry_Scrap'].includes(field)
+const quantityFields = ['ReportEntry_Quantity', 'ReportEntry_Qualified', 'ReportEntry_Scrap'] as const
+type Quantity = (typeof quantityFields)[number]
+
+/** The quantities after some of them were typed. Where both good and defective pieces were, neither gives way. */
+function balanced(changes: Row, line: Row, isSum: boolean): Row {
+  const areBoth = 'ReportEntry_Qualified' in changes && 'ReportEntry_Scrap' in changes
+  return quantityFields
+    .filter((field) => field in changes)
+    .reduce<Row>(
+      (after, field) => balance(field, changes[field], { ...line, ...after }, isSum || areBoth),
+      {},
+    )
+}
 
 /**
  * The quantities after one of them was typed: what was made is what is good and what is defective. `isSum`: what was
@@ -165,41 +175,6 @@ export function balance(
     : quantities(floatSub(number, -defective), number, defective)
 }
 
-/** Shares that were worked out once follow the quantities; those of a user who was never asked stay 0. */
-function withQuantities(report: WorkReport, quantities: Record<Quantity, number>): WorkReport {
-  const line = { ...report, ...quantities }
-  const users = report.ReportEntry_Users
-  const isShared = users.length > 1 || users.some((share) => readNumber(share.ReportEntryUser_Quantity))
-  const shared = (share: Share) => ({ ...share, ...portions(line, share.ReportEntryUser_Proportion) })
-  return { ...line, ReportEntry_Users: isShared ? users.map(shared) : users }
-}
-
-const hoursBetween = (start: unknown, end: unknown) =>
-  Math.max(formatNum(getDiffSeconds(start, end) / 3600, 4), 0)
-const hoursOf = (report: Row) => hoursBetween(report.ReportEntry_StartTime, report.ReportEntry_Deadline)
-
-/** The hours follow unless they were typed, and so does the time of a user who works alone. */
-function withTimes(report: WorkReport, times: Row): WorkReport {
-  const next = { ...report, ...times }
-  const hours = report.ReportEntry_Stime ?? ''
-  const follows = hours === '' || hours === hoursOf(report)
-  const [own, ...others] = report.ReportEntry_Users
-  return {
-    ...next,
-    ReportEntry_Stime: follows ? hoursOf(next) : hours,
-    ReportEntry_Users:
-      own?.ReportEntryUser_StartTime && !others.length
-        ? [{ ...own, ...timesOf(next) }]
-        : report.ReportEntry_Users,
-  }
-}
-
-const timesOf = ({ ReportEntry_StartTime: start, ReportEntry_Deadline: end }: Row) => ({
-  ReportEntryUser_StartTime: start,
-  ReportEntryUser_Deadline: end,
-  ReportEntryUser_Hours: hoursBetween(start, end).toFixed(2),
-})
-
 // 报工
 
 const noEarlier = {
@@ -212,17 +187,20 @@ const noEarlier = {
 }
 const noFaults = { Faults: [], ReportEntry_Fault: '', Fault_Nick: '' }
 
+/** What a process still lacks of its plan. More may have come than was planned. */
+function lackOf(process: Row) {
+  const planned = readNumber(process.AssignCraft_PlanQuantity) || process.AssignProductCraftPlanQuantity
+  const received = readNumber(process.AssignCraft_Receive) || process.AssignCraft_Quantity
+  return Math.max(floatSub(planned, received), 0)
+}
+
 /**
- * The report of a process, with what is left of its plan. What the user has entered since the last one was sent stays,
- * except what belongs to another process or product.
+ * The report of a process, with what is left of its plan or, while it names an earlier report, of that one. What the user
+ * has entered since the last one was sent stays, except what belongs to another process or product.
  */
 export function beginReport(last: Partial<WorkReport>, process: Process, place: Place): WorkReport {
   const now = getShijian()
   const { station } = place
-  const planned = readNumber(process.AssignCraft_PlanQuantity) || process.AssignProductCraftPlanQuantity
-  const received = readNumber(process.AssignCraft_Receive) || process.AssignCraft_Quantity
-  // more may have come than was planned
-  const left = Math.max(floatSub(planned, received), 0)
   const report: WorkReport = {
     ...last,
     ...(last.ReportEntry_AssignCraft !== process.AssignProductCraftId && { ...noEarlier, ...noFaults }),
@@ -240,29 +218,29 @@ export function beginReport(last: Partial<WorkReport>, process: Process, place: 
     ReportEntry_Unit: process.AssignCraft_Unit,
     ReportEntry_UnitNick: process.AssignCraft_UnitNick,
     ReportEntry_IsEnd: !!process.AssignCraft_IsLast,
-    ReportEntry_Users: last.ReportEntry_Users ?? [ownShare(place, now)],
+    ReportEntry_Users: last.ReportEntry_Users ?? [ownShare(place)],
   }
+  const left = report.ReportEntry_ParentId ? report.ReportEntry_ParenHold : lackOf(process)
   const times = ['ReportEntry_StartTime', 'ReportEntry_Deadline'].filter(
     (field) => !last[field] || last[field] === last.openedAt,
   )
-  const timed = withTimes(report, Object.fromEntries(times.map((field) => [field, now])))
   return {
-    ...withQuantities(timed, {
-      ReportEntry_Quantity: left,
-      ReportEntry_Qualified: left,
-      ReportEntry_Scrap: 0,
-    }),
+    ...withTimes(report, Object.fromEntries(times.map((field) => [field, now]))),
     // nobody has told any hours yet
-    ReportEntry_Stime: times.length > 1 ? report.ReportEntry_Stime : timed.ReportEntry_Stime,
+    ...(times.length > 1 && { ReportEntry_Stime: report.ReportEntry_Stime }),
+    ReportEntry_Quantity: left,
+    ReportEntry_Qualified: left,
+    ReportEntry_Scrap: 0,
   }
 }
 
 /** A report with what was typed or chosen, and what follows from it. `isSum`: see `balance`. */
 export function editReport(report: WorkReport, changes: Row, isSum = false): WorkReport {
-  const [field = '', value] = Object.entries(changes)[0] ?? []
-  if (isQuantity(field)) return withQuantities(report, balance(field, value, report, isSum))
-  const isTime = field === 'ReportEntry_StartTime' || field === 'ReportEntry_Deadline'
-  return isTime ? withTimes(report, changes) : { ...report, ...changes }
+  const next = { ...report, ...changes, ...balanced(changes, report, isSum) }
+  const isTimed = ['ReportEntry_StartTime', 'ReportEntry_Deadline', 'ReportEntry_Stime'].some(
+    (field) => field in changes,
+  )
+  return isTimed ? withTimes(next, changes) : next
 }
 
 /** How a report names the one whose pieces it takes. */
@@ -280,20 +258,18 @@ const earlierFields = (earlier: Earlier) => ({
 })
 
 /** A report that takes on the pieces of an earlier one. */
-export const continueReport = (report: WorkReport, earlier: Earlier): WorkReport =>
-  withQuantities(
-    { ...report, ...earlierFields(earlier) },
-    {
-      ReportEntry_Quantity: earlier.ReportEntry_Hold,
-      ReportEntry_Qualified: earlier.ReportEntry_Hold,
-      ReportEntry_Scrap: 0,
-    },
-  )
+export const continueReport = (report: WorkReport, earlier: Earlier): WorkReport => ({
+  ...report,
+  ...earlierFields(earlier),
+  ReportEntry_Quantity: earlier.ReportEntry_Hold,
+  ReportEntry_Qualified: earlier.ReportEntry_Hold,
+  ReportEntry_Scrap: 0,
+})
 
 /** What stays of a report that was left by a tap beside it. */
-export const leaveReport = (report: WorkReport, { station }: Place): WorkReport =>
-  !station
-    ? { ...report, ReportEntry_Users: [] }
+export const leaveReport = (report: WorkReport, place: Place): WorkReport =>
+  !place.station
+    ? { ...report, ReportEntry_Users: [ownShare(place)], sharedOut: undefined }
     : {
         ...report,
         ReportEntry_Quantity: '',
@@ -312,18 +288,8 @@ export function reportRecord(
 ): Row {
   const isPhone = !station
   const entered = (name: string) => report[`ReportEntry_${name}`] ?? ''
-  const users = report.ReportEntry_Users
+  const users = sentShares(report)
   const made = report.ReportEntry_Quantity
-  const alone = {
-    ReportEntryUser_Employee: user.UserId,
-    ReportEntryUser_Proportion: 100,
-    ReportEntryUser_Quantity: made,
-    ReportEntryUser_Qualified: report.ReportEntry_Qualified,
-    ReportEntryUser_Scrap: report.ReportEntry_Scrap,
-    ReportEntryUser_StartTime: report.ReportEntry_StartTime,
-    ReportEntryUser_Deadline: report.ReportEntry_Deadline,
-    ReportEntryUser_Hours: report.ReportEntry_Stime,
-  }
   const line = {
     ...(isPhone && { rowId: process.AssignProductCraftId, ReportEntry_Stime: report.ReportEntry_Stime }),
     ReportEntry_Assign: process.AssignId,
@@ -357,9 +323,9 @@ export function reportRecord(
     ReportEntry_Fault: isPhone ? '' : entered('Fault'),
     ...(isPhone && { Faults: chosenFaults(report) }),
     Remark: report.Remark ?? '',
-    Users: users.length ? users : [alone],
+    Users: users,
     ReportEntry_Users: users,
-    ReportEntry_UserNumber: users.length || 1,
+    ReportEntry_UserNumber: users.length,
   }
   return {
     Report_Assign: process.AssignId,
@@ -392,117 +358,12 @@ export function reportFault(report: WorkReport, { user }: Place): string | undef
   if (!made) return '请填写实做数量！'
   if (readNumber(report.ReportEntry_Qualified) > made) return '良品数量不能大于实做数量'
   if (getDiffSeconds(start || today(), end || today()) < 0) return '开工时间不能大于完工时间'
-  return sharesFault(report.ReportEntry_Users) ?? faultsFault(report)
+  return sharesFault(wholeShares(report), report) ?? faultsFault(report)
 }
-
-// the workers who share a report
-
-const ownShare = ({ station, user }: Place, time: string): Share => ({
-  ReportEntryUser_Employee: user.UserId,
-  ReportEntryUser_Name: user.UserName,
-  ReportEntryUser_Nick: user.UserNick,
-  ReportEntryUser_Proportion: 100,
-  ReportEntryUser_Quantity: 0,
-  ReportEntryUser_Qualified: 0,
-  ReportEntryUser_Scrap: 0,
-  ...(station && timesOf({ ReportEntry_StartTime: time, ReportEntry_Deadline: time })),
-})
 
 /** The names of those who have made it. */
 export const operators = ({ ReportEntry_Users: users = [] }: Partial<WorkReport>, user: Place['user']) =>
   users.length ? users.map(({ ReportEntryUser_Nick: nick }) => nick || '').join(',') : (user.UserNick ?? '')
-
-const portions = (line: Row, percent: unknown) => {
-  const part = (end: string) => formatNum(floatMul(line[`ReportEntry_${end}`], percent) / 100, 2)
-  return {
-    ReportEntryUser_Quantity: part('Quantity'),
-    ReportEntryUser_Qualified: part('Qualified'),
-    ReportEntryUser_Scrap: part('Scrap'),
-  }
-}
-
-/** The shares as their popup begins: who works alone has made all. */
-export function openShares(report: WorkReport, place: Place): Share[] {
-  const [own = ownShare(place, ''), ...others] = report.ReportEntry_Users
-  if (others.length || readNumber(own.ReportEntryUser_Quantity)) return report.ReportEntry_Users
-  return [{ ...own, ...timesOf(report), ...portions(report, 100), ReportEntryUser_Proportion: 100 }]
-}
-
-/** Why a worker can't be chosen. */
-export const workerFault = (users: readonly Share[], id: unknown) =>
-  users.some((share) => share.ReportEntryUser_Employee === id) ? '该人员已存在，请勿重复选择' : undefined
-
-/** One more worker; who it is, and his share, is still to be told. */
-export const newShare = (): Share => {
-  const now = getShijian()
-  return {
-    rowid: Math.random(),
-    ...timesOf({ ReportEntry_StartTime: now, ReportEntry_Deadline: now }),
-  }
-}
-
-/** Percentages with two decimals that are 100 in all: each part of the sum, and what is left for the last one. */
-function percentages(parts: number[]) {
-  const sum = parts.reduce((sum, part) => sum + part, 0)
-  let left = 100
-  return parts.map((part, place) => {
-    const percent = place === parts.length - 1 ? formatNum(left, 2) : formatNum((part / sum) * 100, 2)
-    left -= percent
-    return percent
-  })
-}
-
-export function splitEvenly(users: Share[], line: Row): Share[] {
-  const percents = percentages(users.map(() => 1))
-  return users.map((share, place) => ({
-    ...share,
-    ReportEntryUser_Proportion: percents[place],
-    ...portions(line, percents[place]),
-  }))
-}
-
-/** What stored shares show: their part of what was made. */
-export function storedShares(users: Share[]): Share[] {
-  const made = users.map(({ ReportEntryUser_Quantity: quantity }) => readNumber(quantity))
-  if (!users[0]?.F_Id || made.reduce((sum, quantity) => sum + quantity, 0) <= 0) return users
-  const percents = percentages(made)
-  return users.map((share, place) => ({ ...share, ReportEntryUser_Proportion: percents[place] }))
-}
-
-/** Stored shares keep their parts of a line that was corrected; those that were never counted stand for theirs. */
-export function correctedShares(users: Share[], line: Row): Share[] {
-  const sum = (end: string) =>
-    users.reduce((sum, share) => sum + readNumber(share[`ReportEntryUser_${end}`]), 0)
-  const isTrue = ['Qualified', 'Scrap'].every((end) => sum(end) === readNumber(line[`ReportEntry_${end}`]))
-  if (isTrue || !sum('Quantity')) return users
-  return storedShares(users).map((share) => ({
-    ...share,
-    ...portions(line, share.ReportEntryUser_Proportion),
-  }))
-}
-
-/** What changes with a field of a share that was typed or chosen; a text tells why it can't be. */
-export function editShare(share: Share, changes: Row, line: Row): Row | string {
-  const [field = '', value] = Object.entries(changes)[0] ?? []
-  if (field === 'ReportEntryUser_Proportion') return { ...changes, ...portions(line, value) }
-  if (field === 'ReportEntryUser_Qualified' || field === 'ReportEntryUser_Scrap')
-    return { [field]: value || 0 }
-  if (field !== 'ReportEntryUser_StartTime' && field !== 'ReportEntryUser_Deadline') return changes
-  const { ReportEntryUser_StartTime: start, ReportEntryUser_Deadline: end } = { ...share, ...changes }
-  if (getDiffSeconds(start, end) < 0)
-    return field === 'ReportEntryUser_StartTime' ? '开始时间不能大于结束时间' : '结束时间不能小于开始时间'
-  return { ...changes, ReportEntryUser_Hours: hoursBetween(start, end).toFixed(2) }
-}
-
-export const badTotal = '分配比例合计应为100%'
-
-/** Why a report can't be shared like this. */
-export function sharesFault(users: Share[]): string | undefined {
-  const missing = users.findIndex(({ ReportEntryUser_Employee: worker }) => !worker)
-  if (missing >= 0) return `请选择第${missing + 1}个操作人`
-  const total = users.reduce((sum, share) => sum + readNumber(share.ReportEntryUser_Proportion), 0)
-  if (users.length && formatNum(total, 0) !== 100) return badTotal
-}
 
 // 转出 and 转入
 
@@ -513,7 +374,7 @@ export function beginTransfer(
   { user }: Place,
   batch: unknown = '',
 ): Row {
-  const back = floatSub(process.AssignCraft_Receive, process.AssignCraft_Send)
+  const back = outOf(process)
   const { AssignProductMaterialName, AssignProductMaterialNick, AssignProductMaterialSpecifications } =
     process
   return {
@@ -568,21 +429,62 @@ export function beginTransfer(
 /** A transfer that sends on the pieces of an earlier report. */
 export const continueTransfer = (line: Row, earlier: Earlier): Row => ({ ...line, ...earlierFields(earlier) })
 
+/**
+ * A line that comes back: defective pieces are taken off the good ones where both would be more than is out. A smaller
+ * number stays, and the rest is still with the supplier.
+ */
 export function editTransfer(line: Row, changes: Row): Row {
-  const [field = '', value] = Object.entries(changes)[0] ?? []
-  return { ...line, ...(isQuantity(field) ? balance(field, value, line, true) : changes) }
+  const next = { ...line, ...changes }
+  if (!('ReportEntry_Qualified' in changes || 'ReportEntry_Scrap' in changes)) return next
+  const goodAtMost =
+    'ReportEntry_Qualified' in changes || line.goodAtMost === undefined
+      ? Math.max(readNumber(next.ReportEntry_Qualified), 0)
+      : readNumber(line.goodAtMost)
+  const defective = Math.max(readNumber(next.ReportEntry_Scrap), 0)
+  const out = outOf(line)
+  const good = goodAtMost > out ? goodAtMost : Math.min(goodAtMost, Math.max(floatSub(out, defective), 0))
+  return {
+    ...next,
+    // fewer defective ones may be typed next
+    goodAtMost,
+    ReportEntry_Quantity: floatAdd(good, defective),
+    ReportEntry_Qualified: good,
+    ReportEntry_Scrap: defective,
+  }
+}
+
+/** How many pieces of a process are with its supplier. */
+const outOf = (process: Row) => floatSub(process.AssignCraft_Receive, process.AssignCraft_Send)
+
+/** How many can be sent to him. */
+function sendable(line: Row) {
+  if (line.ReportEntry_ParentId) return readNumber(line.ReportEntry_ParenHold)
+  const isFirst = line.earlierGood === undefined && !line.AssignProductCraftPrevProcessNick
+  return isFirst ? lackOf(line) : readNumber(line.AssignProductCraftHold)
 }
 
 /** Why pieces can't be sent out, or taken back. */
 export function transferFault(kind: 'out' | 'in', line: Row): string | undefined {
-  if (kind === 'out') return readNumber(line.ReportEntry_Receive) > 0 ? undefined : '请填写数量'
-  if (!readNumber(line.ReportEntry_Quantity)) return '请填写实做数'
+  if (kind === 'out') {
+    const [quantity, most] = [readNumber(line.ReportEntry_Receive), sendable(line)]
+    if (quantity <= 0) return '请填写数量'
+    return quantity > most ? `最多可转出${most}` : undefined
+  }
+  const [quantity, most] = [readNumber(line.ReportEntry_Quantity), outOf(line)]
+  if (!quantity) return '请填写实做数'
+  if (quantity > most) return `最多可转入${most}`
   if (!line.Supplier_Nick) return '请填写委外供应商'
 }
 
 /** The record of a transfer. `workers`: how many share the report that the tablet has in work. */
 export const transferRecord = (kind: 'out' | 'in', line: Row, { station }: Place, workers = 1): Row => ({
-  Details: [{ ...line, ...(kind === 'in' && station && { ReportEntry_UserNumber: workers || 1 }) }],
+  Details: [
+    {
+      ...line,
+      goodAtMost: undefined,
+      ...(kind === 'in' && station && { ReportEntry_UserNumber: workers || 1 }),
+    },
+  ],
   Report_Status: '11500',
   Report_Type: kind === 'out' ? 2 : 3,
 })
