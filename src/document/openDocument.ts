@@ -38,6 +38,10 @@ export function openedId(kind: DocumentKind, query: Query): string | undefined {
   return id ? String(id) : undefined
 }
 
+/** For the same page, as it is made: else the next one would find nothing, or this one what is meant for that. */
+export const takeFound = ({ madeFrom = [] }: DocumentKind): Found =>
+  Object.fromEntries(madeFrom.map((key) => [key, takeHandOff(key)]))
+
 /** Opens the page of a new document that is made from what is handed over, as from rows of a list. */
 export function makeDocument(kind: DocumentKind, found: Found, open: OpenPage = Tool.toPage) {
   handOverAll(kind, found)

@@ -2,7 +2,6 @@ import { attachUnits } from '@/lines/attachUnits'
 import { purchaseOrder as line } from '@/lines/kinds/purchaseOrder'
 import { proposePrices } from '@/lines/proposedPrices'
 import { ownFields } from '@/lines/renameRow'
-import { takeFor } from '@/selection/handOff'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
 import type { Row } from '@/utils/records'
@@ -30,7 +29,7 @@ export function purchaseKind(row: Row): DocumentKind {
 export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
   kind,
   lists: ['userListToSelectList', 'currencyList'],
-  create: () => create(kind),
+  create: (_query, { applyOrder }) => create(kind, applyOrder),
   loaded: async (record) => ({ ...record, Details: await attachUnits(line, record.Details ?? []) }),
   line,
   check: (record) =>
@@ -42,7 +41,7 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
   }),
 })
 
-async function create(kind: DocumentKind): Promise<DocumentRecord> {
+async function create(kind: DocumentKind, applied: readonly Row[] = []): Promise<DocumentRecord> {
   const { UserId = '', UserNick = '' } = currentUser()
   const order = {
     F_Id: '',
@@ -59,7 +58,7 @@ async function create(kind: DocumentKind): Promise<DocumentRecord> {
     Remark: '',
     Attachment: [],
   }
-  return { ...order, Details: (await takeFor('applyOrder', (rows) => appliedLines(rows, order))) ?? [] }
+  return { ...order, Details: await appliedLines(applied, order) }
 }
 
 /** Lines of applications as an order takes them, at the prices that their materials are proposed at. */

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { storage } from '@/platform'
+import { handOver, takeHandOff } from '@/selection/handOff'
 import { erp, login } from '../../server/testing'
 import { kinds } from './kinds'
 import { useDocumentPage, type DocumentOptions } from './useDocumentPage'
@@ -294,6 +295,18 @@ test('a document that fails to load offers nothing', async () => {
   expect([doc.state, doc.failure, doc.editable, doc.buttons]).toEqual(['failed', '无权查看', false, []])
   await doc.act('submit')
   expect(net.sent).toEqual([])
+})
+
+test('what a new document is made from is taken at once, and is there for another try', async () => {
+  handOver('applyOrder', [{ rowId: 'a' }])
+  const tries: unknown[] = []
+  const create: DocumentOptions['create'] = async (_query, { applyOrder }) => {
+    tries.push(takeHandOff('applyOrder'), applyOrder)
+    throw '服务忙'
+  }
+  const doc = await open('', { kind: kinds.purchaseOrder, create })
+  await doc.start()
+  expect(tries).toEqual([undefined, [{ rowId: 'a' }], undefined, [{ rowId: 'a' }]])
 })
 
 test('nobody decides without a decision that waits', async () => {

@@ -4,7 +4,6 @@ import type { DetailKey } from '@/config/details'
 import { ask } from '@/host'
 import type { LineKind } from '@/lines/lineKind'
 import { statementLine, statementTotals, withOwnUnit } from '@/lines/statementLine'
-import { takeFor } from '@/selection/handOff'
 import { currentUser } from '@/session/currentUser'
 import { getShijian, today } from '@/utils/dates'
 import { readNumber } from '@/utils/numbers'
@@ -44,7 +43,7 @@ export interface StatementSide {
 export const statement = (side: StatementSide): DocumentOptions => ({
   kind: side.kind,
   lists: ['userListToSelectList', 'departmentList', 'currencyList'],
-  create: () => create(side),
+  create: (_query, { unInvoiceList }) => create(side, unInvoiceList),
   loaded: (record) => ({ ...record, Details: record.Details?.map((line) => withOwnUnit(side.line, line)) }),
   line: side.line,
   check: (record) => gapIn(record, { [side.partner.id]: '请选择客户' }),
@@ -55,7 +54,7 @@ export const statement = (side: StatementSide): DocumentOptions => ({
   reversal: side.reversal,
 })
 
-async function create(side: StatementSide): Promise<DocumentRecord> {
+async function create(side: StatementSide, rows: readonly Row[] = []): Promise<DocumentRecord> {
   const { prefix } = side.kind
   const own = {
     Name: '',
@@ -77,7 +76,7 @@ async function create(side: StatementSide): Promise<DocumentRecord> {
     Remark: '',
     Details: [],
   }
-  await takeFor('unInvoiceList', async (rows) => (made.Details = await newLines(side, made, rows)))
+  made.Details = await newLines(side, made, rows)
   return made
 }
 

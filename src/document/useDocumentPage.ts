@@ -26,7 +26,7 @@ import { documentButtons, isEditable } from './buttons'
 import { documentActions, type ActionTools } from './documentActions'
 import { addressOf, type Action, type DocumentKind } from './kinds'
 import { nextNumber } from './nextNumber'
-import { openedId } from './openDocument'
+import { openedId, takeFound, type Found } from './openDocument'
 import { isWaiting } from './progress'
 
 export interface DocumentRecord extends Row {
@@ -42,8 +42,8 @@ export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   kind: DocumentKind
   /** The id of the stored document to open; none for a new one. Without this `openedId` finds it. */
   opened?(query: Query): string | undefined
-  /** A new record with its defaults. A kind without this is never new. */
-  create?(query: Query): R | Promise<R>
+  /** A new record with its defaults, of what its kind says that it is made from. A kind without this is never new. */
+  create?(query: Query, found: Found): R | Promise<R>
   /** Goes with the question for the number of a new one. */
   numberFor?(record: R): object
   /** Completes a record as it was read, in place of the one `before`; its failure is a failure of the load. */
@@ -142,6 +142,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
   options.lists?.forEach(baseList)
   const id = options.opened ? options.opened(page.query) : openedId(kind, page.query)
+  const found = takeFound(kind)
   // what was handed over is gone after a reload of the browser
   if (id && kind.idIn && !page.query[kind.idIn]) setQuery(page, { ...page.query, [kind.idIn]: id })
   void start()
@@ -222,7 +223,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   async function create() {
     if (!options.create) return fail('单据不存在')
     try {
-      doc.record = reactive(await options.create(page.query)) as R
+      doc.record = reactive(await options.create(page.query, found)) as R
     } catch (error) {
       return fail(error)
     }

@@ -96,18 +96,3 @@ export function takeHandOff<K extends HandOff>(key: K): HandedOver<K> | undefine
   if (value === '' || (field && !Object.keys(value ?? {}).length)) return undefined
   return isJsonStr(value) ? JSON.parse(value) : value
 }
-
-/** The same for a page that has to complete what it takes: where `work` fails, the next try finds it again. */
-export async function takeFor<K extends HandOff, Result>(
-  key: K,
-  work: (found: HandedOver<K>) => Promise<Result>,
-): Promise<Result | undefined> {
-  const found = takeHandOff(key)
-  if (!found) return undefined
-  try {
-    return await work(found)
-  } catch (error) {
-    handOver(key, found)
-    throw error
-  }
-}

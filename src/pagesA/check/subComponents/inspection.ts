@@ -1,7 +1,6 @@
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import { attachUnits } from '@/lines/attachUnits'
-import { takeFor } from '@/selection/handOff'
 import { currentUser } from '@/session/currentUser'
 import { getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
@@ -15,17 +14,14 @@ export const inspection: DocumentOptions = {
   kind: kinds.inspection,
   lists: ['stockList'],
   messageTime: 1500,
-  async create() {
-    const made = await takeFor('InspectionList', async (rows) => {
-      const { Details, ...head } = inspectionOf(rows)
-      return { ...head, Details: (await withUnits(Details)).map(countedLine) }
-    })
+  async create(_query, { InspectionList: rows }) {
+    const { Details, ...head } = rows ? inspectionOf(rows) : { Details: [] }
     return {
       Inspection_DateTime: getShijian(),
       // of one that is made from rows the server knows who saves it
-      Inspection_Biller: made ? '' : currentUser().UserId,
-      Details: [],
-      ...made,
+      Inspection_Biller: rows ? '' : currentUser().UserId,
+      ...head,
+      Details: (await withUnits(Details)).map(countedLine),
     }
   },
   loaded: async (record) => ({ ...record, Details: (await withUnits(record.Details ?? [])).map(stored) }),

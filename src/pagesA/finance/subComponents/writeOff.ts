@@ -5,10 +5,9 @@ import { applyCustomer } from '@/document/applyCustomer'
 import { applySupplier } from '@/document/applySupplier'
 import { ownCurrencyTerms } from '@/document/currencyTerms'
 import { kinds, type DocumentKind } from '@/document/kinds'
-import { openedId } from '@/document/openDocument'
+import type { Found } from '@/document/openDocument'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import type { Query } from '@/host'
-import { takeFor, takeHandOff } from '@/selection/handOff'
 import { choose } from '@/selection/pick'
 import { currentUser } from '@/session/currentUser'
 import { store } from '@/store'
@@ -165,12 +164,7 @@ export const writeOff = (side: WriteOffSide): DocumentOptions => ({
   kind: side.kind,
   lists: ['userListToSelectList', 'departmentList', 'currencyList', 'customerList', 'supplierList'],
   filesApart: side.filesApart,
-  opened(query) {
-    // some lists hand the row over, too, and its id alone counts
-    takeHandOff('receipt')
-    return openedId(side.kind, query)
-  },
-  create: (query) => create(side, query),
+  create: (query, found) => create(side, query, found),
   async check({ Details, ...record }) {
     if (!Details?.length) return `${side.words.pays}数据为空`
     try {
@@ -183,7 +177,7 @@ export const writeOff = (side: WriteOffSide): DocumentOptions => ({
   },
 })
 
-async function create(side: WriteOffSide, query: Query): Promise<DocumentRecord> {
+async function create(side: WriteOffSide, query: Query, found: Found): Promise<DocumentRecord> {
   const { prefix } = side.kind
   const own = {
     Name: '',
@@ -213,7 +207,7 @@ async function create(side: WriteOffSide, query: Query): Promise<DocumentRecord>
     Details: [],
   }
   for (const from of ['voucher', 'order'] as const)
-    await takeFor(side.madeFrom[from], (rows) => takeSources(side, made, from, rows))
+    await takeSources(side, made, from, found[side.madeFrom[from]] ?? [])
   return made
 }
 

@@ -35,7 +35,7 @@ async function made(own: StockBillKind, rows: Row[], key = own.from!.handOff) {
   handOver(key, rows as never)
   const bill = stockBill(own)
   bill.opened!({})
-  const record = await bill.create!({})
+  const record = await bill.create!({}, {})
   return { bill, record, sent: bill.body!(record) as DocumentRecord }
 }
 const field = (prefix: string, values: Row) =>

@@ -3,13 +3,14 @@ import Tool from '@/common/tool'
 import { customerTerms } from '@/document/applyCustomer'
 import { gapIn } from '@/document/gaps'
 import { kinds } from '@/document/kinds'
+import type { Found } from '@/document/openDocument'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
+import type { Query } from '@/host'
 import { attachUnits } from '@/lines/attachUnits'
 import { salesOrder as line } from '@/lines/kinds/salesOrder'
 import { linePrice } from '@/lines/linePrice'
 import { ownFields } from '@/lines/renameRow'
 import { repriceLines } from '@/lines/repriceLines'
-import { takeFor } from '@/selection/handOff'
 import { currentUser } from '@/session/currentUser'
 import type { Currency } from '@/store'
 import type { Row } from '@/utils/records'
@@ -37,9 +38,9 @@ export const salesOrder: DocumentOptions = {
   },
 }
 
-async function create(): Promise<DocumentRecord> {
+async function create(_query: Query, { quotationData }: Found): Promise<DocumentRecord> {
   const [type, payment] = await Promise.all(['PSISalesOrder_Type', 'PSIFinance_Payment'].map(firstEntry))
-  const order = await fromQuotation(salesHeader(line.header))
+  const order = await fromQuotation(salesHeader(line.header), quotationData)
   return {
     ...order,
     SalesOrder_Type: type ?? order.SalesOrder_Type,
@@ -55,29 +56,27 @@ const firstEntry = (name: string) =>
   )
 
 /** With the customer, the currency and the lines of a quotation, if one was handed over. */
-async function fromQuotation(order: DocumentRecord): Promise<DocumentRecord> {
-  const quotation = await takeFor('quotationData', async (quoted) => {
-    const { QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0] ?? {}
-    const [lines, customer, currencies] = await Promise.all([
-      attachUnits(line, quoted),
-      findListed('customerList', ({ F_Id }) => F_Id === QuoteOrderCustomerId),
-      baseList('currencyList'),
-    ])
-    const currency = currencies.find(({ value }) => value === QuoteOrderCurrency)
-    const terms = {
-      ...order,
-      SalesOrder_Customer: QuoteOrderCustomerId,
-      CustomerNick: QuoteOrderCustomerNick,
-      ...(customer && customerTerms(customer, line.header)),
-      ...(currency && {
-        SalesOrder_Currency: currency.value,
-        CurrencyNick: currency.label,
-        SalesOrder_ExRate: currency.ExRate,
-      }),
-    }
-    return { ...terms, Details: orderedLines(lines, terms, currencies) }
-  })
-  return quotation ?? order
+async function fromQuotation(order: DocumentRecord, quoted?: readonly Row[]): Promise<DocumentRecord> {
+  if (!quoted) return order
+  const { QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0] ?? {}
+  const [lines, customer, currencies] = await Promise.all([
+    attachUnits(line, quoted),
+    findListed('customerList', ({ F_Id }) => F_Id === QuoteOrderCustomerId),
+    baseList('currencyList'),
+  ])
+  const currency = currencies.find(({ value }) => value === QuoteOrderCurrency)
+  const terms = {
+    ...order,
+    SalesOrder_Customer: QuoteOrderCustomerId,
+    CustomerNick: QuoteOrderCustomerNick,
+    ...(customer && customerTerms(customer, line.header)),
+    ...(currency && {
+      SalesOrder_Currency: currency.value,
+      CurrencyNick: currency.label,
+      SalesOrder_ExRate: currency.ExRate,
+    }),
+  }
+  return { ...terms, Details: orderedLines(lines, terms, currencies) }
 }
 
 /**

@@ -2,6 +2,7 @@ import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { DetailKey } from '@/config/details'
 import { gapIn } from '@/document/gaps'
 import { kinds } from '@/document/kinds'
+import type { Found } from '@/document/openDocument'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import type { Query } from '@/host'
 import { attachUnits } from '@/lines/attachUnits'
@@ -9,7 +10,6 @@ import { attributesOf } from '@/lines/attributes'
 import type { LineNumbers } from '@/lines/lineFault'
 import { renameRow } from '@/lines/renameRow'
 import { warehouseName } from '@/record/storeFields'
-import { takeFor } from '@/selection/handOff'
 import { choose, pick } from '@/selection/pick'
 import { currentUser } from '@/session/currentUser'
 import { store } from '@/store'
@@ -130,12 +130,8 @@ export const stockNotice: DocumentOptions = {
   title: (notice) => sideOf(notice).title,
 }
 
-async function create({ index }: Query): Promise<DocumentRecord> {
+async function create({ index }: Query, { noticeData: rows = [] }: Found): Promise<DocumentRecord> {
   const side = index === '1' ? receive : issue
-  const made = await takeFor('noticeData', async (rows) => ({
-    ...(rows[0] && side.head(rows[0])),
-    Details: await nameLines(rows.map((row) => noticeLine(row, side))),
-  }))
   return {
     F_Id: '',
     StockNotice_Name: '',
@@ -144,9 +140,9 @@ async function create({ index }: Query): Promise<DocumentRecord> {
     StockNotice_DateTime: getShijian(),
     StockNotice_Status: '',
     Remark: '',
-    Details: [],
     ...side.create?.(),
-    ...made,
+    ...(rows[0] && side.head(rows[0])),
+    Details: await nameLines(rows.map((row) => noticeLine(row, side))),
   }
 }
 
