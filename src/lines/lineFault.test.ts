@@ -6,7 +6,7 @@ import { quotation } from './kinds/quotation'
 import { salesOrder } from './kinds/salesOrder'
 import { salesOutstore, salesReturn } from './kinds/salesOutstore'
 import { salesStatement } from './kinds/statement'
-import { lineFault, type LineNumbers } from './lineFault'
+import { lineFault, linesFault, type LineNumbers } from './lineFault'
 
 /** A kind without any rule of its own. */
 const plain: LineNumbers = { prefix: 'OveruseEntry' }
@@ -56,4 +56,10 @@ test.each<[string, LineNumbers, { places?: unknown[]; [ending: string]: unknown 
   const PlaceDetails = places.map((quantity) => ({ StockBillEntryPlaceDetail_Quantity: quantity }))
   const line = { MaterialDataStr: 'M', PlaceDetails, ...Object.fromEntries(fields) }
   expect(lineFault(line, kind)).toBe(fault)
+})
+
+test('of two lines that are called the same the message says which it means', () => {
+  const [good, bad] = [5, -5].map((quantity) => ({ MaterialDataStr: 'M', OveruseEntry_Quantity: quantity }))
+  expect(linesFault([good!, bad!], plain)).toBe('第2行 M 数量不能小于0')
+  expect(linesFault([{ ...good!, MaterialDataStr: 'N' }, bad!], plain)).toBe('M 数量不能小于0')
 })

@@ -34,9 +34,13 @@ export function lineFault(line: Row, kind: LineNumbers): string | undefined {
   return fault && `${nameOf(line)} ${fault}`.trim()
 }
 
-/** The first fault of a document's lines. */
-export const linesFault = (lines: readonly Row[], kind: LineNumbers) =>
-  lines.map((line) => lineFault(line, kind)).find(Boolean)
+/** The first fault of a document's lines. Of some that are called the same it says which. */
+export function linesFault(lines: readonly Row[], kind: LineNumbers): string | undefined {
+  const at = lines.findIndex((line) => lineFault(line, kind))
+  if (at < 0) return
+  const isAlone = lines.filter((line) => nameOf(line) === nameOf(lines[at]!)).length === 1
+  return `${isAlone ? '' : `第${at + 1}行 `}${lineFault(lines[at]!, kind)}`
+}
 
 function numberFault(line: Row, { prefix, rows = [], mayBeNone, isSigned, isPlaced }: LineNumbers) {
   const read = (ending: string) => line[`${prefix}_${ending}`]

@@ -10,6 +10,7 @@ import {
 import type { Card } from '@/component/info-card/card'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
+import { belowZero } from '@/lines/lineFault'
 import { currentUser } from '@/session/currentUser'
 import { getShijian } from '@/utils/dates'
 import { floatMul, floatSub, valueText } from '@/utils/numbers'
@@ -32,7 +33,10 @@ export const countedGoods: DocumentOptions = {
   }),
   loaded: async (bill) => ({ ...bill, Details: await storedLines(bill.Details ?? []) }),
   line: countedLine,
-  check: ({ F_Id, Details }: DocumentRecord) => (F_Id || Details?.length ? undefined : '请选择物料'),
+  check: ({ F_Id, Details = [] }: DocumentRecord) =>
+    F_Id || Details?.length
+      ? Details?.map(({ num }) => belowZero(num, '实盘数量')).find(Boolean)
+      : '请选择物料',
   body: (bill) => ({ ...bill, Details: bill.Details?.map((line) => sentLine(line as CountLine)) }),
 }
 

@@ -52,5 +52,12 @@ test('an emptied number is missing, and 0 is not', () => {
   const report = { Closure_MQuantity: 120, Closure_MQualified: 120 }
   const fault = (own: object) => completionReport.check!({ ...report, ...own }, true)
   expect([fault({}), fault({ Closure_WorkHours: 0 })]).toEqual(['请填写工序工时', undefined])
-  expect(fault({ Closure_WorkHours: 0, Closure_MQuantity: '' })).toBe('请填写实作数')
+  const count = (quantity: unknown, own: object) =>
+    fault({ Closure_WorkHours: 0, Closure_MQuantity: quantity, ...own })
+  expect([count('', {}), count(0, {}), count(5, { Closure_MQualified: 0, Closure_MScrap: 5 })]).toEqual([
+    '请填写实作数',
+    '请填写实作数',
+    undefined,
+  ])
+  expect([count(-5, {}), count(5, { Closure_MScrap: -5 })]).toEqual(['实做数不能小于0', '不良品数不能小于0'])
 })

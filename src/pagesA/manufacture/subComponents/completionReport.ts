@@ -2,9 +2,10 @@ import { isBlank } from '@/component/data-select/choice'
 import { materialNames } from '@/component/info-card/card'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
+import { belowZero } from '@/lines/lineFault'
 import { currentUser } from '@/session/currentUser'
 import { getDiffSeconds, getShijian } from '@/utils/dates'
-import { floatSub } from '@/utils/numbers'
+import { floatSub, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 
 /** What a product, as lists of production orders have it, gives its report. */
@@ -81,6 +82,12 @@ const needed = {
   Closure_WorkHours: '请填写工序工时',
 }
 
+/** Of good pieces or of scrap there may be none. */
+function quantityFault({ Closure_MQuantity: made, Closure_MQualified: good, Closure_MScrap: scrap }: Row) {
+  if (!readNumber(made)) return needed.Closure_MQuantity
+  return belowZero(made, '实做数') ?? belowZero(good, '良品数') ?? belowZero(scrap, '不良品数')
+}
+
 /** The report on a page of its own. */
 export const completionReport: DocumentOptions = {
   kind: kinds.completionReport,
@@ -91,7 +98,8 @@ export const completionReport: DocumentOptions = {
     Closure_StartDateTime: getShijian(),
     Closure_CompleteDateTime: getShijian(),
   }),
-  check: (record) => Object.entries(needed).findLast(([field]) => isBlank(record[field]))?.[1],
+  check: (record) =>
+    Object.entries(needed).findLast(([field]) => isBlank(record[field]))?.[1] ?? quantityFault(record),
   body: (record) => [record],
 }
 

@@ -1,4 +1,5 @@
 import { attributesOf } from '@/lines/attributes'
+import type { LineNumbers } from '@/lines/lineFault'
 import { unitValues } from '@/lines/unitValues'
 import { unitsPerMain } from '@/record/storeFields'
 import type { ChoiceOf } from '@/selection/pickers'
@@ -18,6 +19,10 @@ export interface Bill extends Row {
   Details?: Row[] | null
 }
 type Route = Partial<ChoiceOf<'craft'>>
+
+/** What may be typed of a product, and of its materials: of some none is needed. */
+export const productNumbers: LineNumbers = { prefix: 'AssignProduct' }
+export const materialNumbers: LineNumbers = { prefix: 'AssignEntry', mayBeNone: true }
 
 /** Until the server gives a new row its own id. */
 const newId = () => Math.random()

@@ -14,7 +14,7 @@ import { today } from '@/utils/dates'
 import { floatMul, formatNum } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { findMainUnit } from '@/utils/units'
-import { productOf, type Bill } from './productLine'
+import { materialNumbers, productNumbers, productOf, type Bill } from './productLine'
 import { mayRun, movedTo, productsOf, rowsBeyond, rowsIn, type RunRow } from './runSteps'
 
 /** What a production order says to `useDocumentPage`. `askTarget` lets the user choose how far products go back. */
@@ -26,14 +26,12 @@ export const productionOrder = (
   waiting: { save: '请稍后' },
   create,
   loaded: async (order) => ({ ...order, Children: await nameProducts(order.Children ?? []) }),
-  line: { prefix: 'AssignProduct' },
-  check: ({ Children }) =>
+  line: productNumbers,
+  check: ({ Children: products }) =>
+    linesFault(products ?? [], productNumbers) ??
     linesFault(
-      (Children ?? []).flatMap((product) => (product.Children ?? []) as Row[]),
-      {
-        prefix: 'AssignEntry',
-        mayBeNone: true,
-      },
+      (products ?? []).flatMap(({ Children }) => (Children ?? []) as Row[]),
+      materialNumbers,
     ),
   body,
   more: {
