@@ -19,6 +19,16 @@ async function count(page: Page, label: string, quantity: string) {
   await tap(page, '确定')
   await page.locator('.my-popup').waitFor({ state: 'detached' })
 }
+/** Says how much of the open line lies in which place. */
+async function place(page: Page, ...quantities: [place: string, quantity: string][]) {
+  await row(page, '仓位').click()
+  for (const [name, quantity] of quantities) {
+    await tap(page, name)
+    await page.getByLabel(`${name}的数量`).fill(quantity)
+  }
+  await tap(page, '提交')
+  await row(page, '仓位').getByText(quantities.at(-1)![0]).waitFor()
+}
 const address = (page: Page) => new URL(page.url()).hash.slice(1)
 
 test('two lines are shipped, one in part and by the piece; some of it comes back', async () => {
@@ -79,6 +89,7 @@ test('two lines are shipped, one in part and by the piece; some of it comes back
 
 test('a part of an order is received, one box goes back; reversed, everything is as before', async () => {
   const storage = await loggedIn()
+  /** What the order waits for, and how much has come, by place. */
   const has = async () => {
     const [lines, stock] = await Promise.all([
       rows('PSIPurchase/PurchaseOrder/GetListContainsMaterial', { CurrentTab: 'UnReceived' }, storage.uToken),
@@ -87,10 +98,13 @@ test('a part of an order is received, one box goes back; reversed, everything is
     return [
       lines.find((line) => line.PurchaseOrderEntryMaterialName === 'FL-0006')!
         .PurchaseOrderEntryWaitInPutQuantity,
-      stock.find((lot) => lot.InventoryBatchNo === 'R-77')?.InventoryQuantity ?? 0,
+      ...stock
+        .filter((lot) => lot.InventoryBatchNo === 'R-77' && lot.InventoryQuantity)
+        .map((lot) => `${lot.InventoryPlaceName as string}: ${lot.InventoryQuantity as number}`)
+        .sort(),
     ]
   }
-  expect(await has()).toEqual([10, 0])
+  expect(await has()).toEqual([10])
 
   const page = await openApp({ storage, address: '/pagesA/purchase/manage/list' })
   const listed = page.locator('.page:visible .info-card', { hasText: 'FL-0006' }).first()
@@ -111,19 +125,33 @@ test('a part of an order is received, one box goes back; reversed, everything is
   await row(page, '供应商').getByText('甬港宁波').waitFor()
   await card(page).getByLabel('修改').click()
   await row(page, '批号').locator('input').fill('R-77')
+  await row(page, '实入数量').locator('input').fill('3')
+  await place(page, ['A-01', '1'], ['A-02', ''])
   await tap(page, '确定')
-  await count(page, '实入数量', '3')
+  await page.getByText('仓位数量合计 1，与数量 3 不符').waitFor()
+  await place(page, ['A-02', '2'])
+  await tap(page, '确定')
   const receipt = await approved()
-  expect(await has()).toEqual([7, 36])
+  expect(await has()).toEqual([7, 'A-01: 12', 'A-02: 24'])
 
   await page.goBack()
   await tap(page, '已入库')
   await listed.locator('.tick').click()
   await tap(page, '勾选退货')
   await page.locator('.host-title', { hasText: '采购退货单' }).waitFor()
-  await count(page, '实退数量', '1')
+  await card(page).getByLabel('修改').click()
+  await row(page, '实退数量').locator('input').fill('1')
+  await page.getByLabel('关闭').click()
+  // what was typed counts, and takes nothing from two places
+  await tap(page, '提交')
+  await page.getByText('仓位数量合计 3，与数量 1 不符').waitFor()
+  await card(page).getByLabel('修改').click()
+  await row(page, '仓位').click()
+  await tap(page, '删除')
+  await tap(page, '提交')
+  await tap(page, '确定')
   const returned = await approved()
-  expect(await has()).toEqual([8, 24])
+  expect(await has()).toEqual([8, 'A-02: 24'])
 
   // a bill of which something went back stays
   await page.goBack()
@@ -133,13 +161,13 @@ test('a part of an order is received, one box goes back; reversed, everything is
   await page.goBack()
   await reverse(returned)
   await stamp(page, '已暂存')
-  expect(await has()).toEqual([7, 36])
+  expect(await has()).toEqual([7, 'A-01: 12', 'A-02: 24'])
   await fromMenu(page, '删除')
   await tap(page, '确定')
   await page.locator('.host-title', { hasText: '采购订单' }).waitFor()
   await reverse(receipt)
   await stamp(page, '已暂存')
-  expect(await has()).toEqual([10, 0])
+  expect(await has()).toEqual([10])
 })
 
 test('work done outside is received in part, agreed to from its message, and the rest waits', async () => {
