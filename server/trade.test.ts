@@ -108,6 +108,30 @@ it.each([
   },
 )
 
+it('takes no more than is left, apart from the rounding of what it proposes, and says so in the unit of the line', async () => {
+  const { path, type, link } = sides.requisition
+  const line = (await list(path, { ShowNotDone: true })).find(
+    (row) => row.AssignEntryMaterialUnitNick === '张',
+  )!
+  // a sheet is about 49 kg
+  const issue = (excess: number) =>
+    erp('PSIInventory/StockBill/Add', token, {
+      StockBill_Type: type,
+      StockBill_Status: '11500',
+      Details: [
+        {
+          StockBillEntry_Material: line.AssignEntryMaterialId,
+          StockBillEntry_Unit: line.AssignEntryMaterialUnit,
+          StockBillEntry_Quantity: line.AssignEntryWaitPickingQuantity,
+          StockBillEntry_MQuantity: line.AssignEntryWaitPickingMQuantity + excess,
+          [link]: line.rowId,
+        },
+      ],
+    })
+  expect((await issue(0.03)).Message).toMatch(/只剩 [\d.]+ 张/)
+  expect(await issue(0.02)).toMatchObject({ Succeed: true })
+})
+
 it.each([
   ['PSISales', 'SalesOrder', '100100', 'StockBillEntry_TrackSalesOrderEntry'],
   ['PSIPurchase', 'PurchaseOrder', '200200', 'StockBillEntry_TrackPurchaseOrderEntry'],
