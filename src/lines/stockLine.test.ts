@@ -286,6 +286,15 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
     { TaxPrice: 24, Total: 48, OriAmount: 280, CostPrice: 140 },
   ],
   [
+    'fewer from two places, which the page doesn’t show',
+    {
+      Quantity: 6,
+      PlaceDetails: [{ StockBillEntryPlaceDetail_Quantity: 4 }, { StockBillEntryPlaceDetail_Quantity: 2 }],
+    },
+    [['Quantity', 3]],
+    { PlaceDetails: [{ StockBillEntryPlaceDetail_Quantity: 2 }, { StockBillEntryPlaceDetail_Quantity: 1 }] },
+  ],
+  [
     'goods that move: one place on either side holds all of them',
     {
       PlaceDetails: [{ StockBillEntryPlaceDetail_Quantity: 2 }],
