@@ -8,12 +8,18 @@ import { hideLoading, showLoading, topPage, type HostPage } from '@/host'
 import { readView, saveView } from '@/session/userViews'
 import type { Row } from '@/utils/records'
 import { pagedRows } from './pagedRows'
+import { presetRanges } from './presetRanges'
 import { readPage, type Source, type Values } from './source'
 
 /** What a tab says, or a mode of a tab. */
 export interface ListTab<R extends object = Row> extends Source<R> {
-  /** What is asked for at the start; a function, so that its dates are today's. Filters show it and change it. */
+  /**
+   * What is asked for at the start. Filters show it and change it. Its ranges of document dates are those of the day of
+   * each request, until the user changes them: `presetRanges`.
+   */
   preset?: () => Values
+  /** What the user has chosen on another page: comes before the preset, and is sent as it is. */
+  chosen?: Values
   /** Goes with every request, whatever the user searches. */
   fixed?: Values
   /** The name under which the user's query schemes and his choice of filters are saved. */
@@ -68,7 +74,8 @@ export function oneList<R extends object, Own>(
   tab: ListTab<R> & Own,
   { page, conditions, entries, overlay, isPicker, given, showBadge }: Surroundings,
 ) {
-  const preset = { ...tab.preset?.(), ...given }
+  const preset = { ...tab.preset?.(), ...tab.chosen, ...given }
+  const ranges = presetRanges(() => tab.preset?.() ?? {})
   const start = startFilters(
     (tab.conditions ?? conditions).map((filter) =>
       filter.fieldName in preset ? presetFilter(filter, preset[filter.fieldName]) : filter,
@@ -158,7 +165,7 @@ export function oneList<R extends object, Own>(
         asked.answer = answer
         return { rows, total: rows.length }
       }
-      const values = { ...asked.values, ...tab.fixed }
+      const values = { ...asked.values, ...presentRanges(), ...tab.fixed }
       const answer = await readPage(tab, values, sortKey(asked.sorts, tab.sort?.all), index, size)
       asked.answer = answer.answer
       if (isPicker) left = 500
@@ -166,6 +173,19 @@ export function oneList<R extends object, Own>(
     } finally {
       if (covers) uncovering = setTimeout(hideLoading, left)
     }
+  }
+
+  /** The ranges as they are sent; a day later the filters show those of today. */
+  function presentRanges() {
+    const { moved, sent } = ranges.renew(asked.values)
+    if (Object.keys(moved).length) {
+      asked.values = { ...asked.values, ...moved }
+      asked.filters = asked.filters.map((filter) => {
+        const value = moved[filter.fieldName]
+        return value ? { ...filter, value, preset: { ...filter.preset, value } } : filter
+      })
+    }
+    return sent
   }
 
   let counting = 0
@@ -192,6 +212,8 @@ export function oneList<R extends object, Own>(
     /** The rows as they are now, whatever they were asked by. Gives whether there was an answer. */
     renew: async () => !!(await rows.reload(1)),
     askInstead,
+    /** What the user has chosen, for a page that goes on with it as `chosen`. */
+    chosen: () => ranges.chosen(asked.values),
     shown,
     turn,
     tab,

@@ -3,6 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { Row } from '@/utils/records'
 import { storage } from '@/platform'
 import { cache } from '@/session/cache'
+import { lastDays } from '@/utils/dates'
 import { useListPage, useRowTicks, type ListOptions } from '.'
 
 const { page, run, server } = vi.hoisted(() => {
@@ -100,6 +101,27 @@ it('reads on past pages of which no row is shown', async () => {
   await reachBottom()
   expect(pages()).toEqual([2, 3])
   expect(list.rows.map(({ rowId }) => rowId)).toEqual([1, 2, 3, 4, 5, 11, 12])
+})
+
+it('moves a preset range on with the days, without an end, until the user changes it', async () => {
+  const toFake = ['Date' as const]
+  vi.useFakeTimers({ toFake, now: new Date('2027-01-01T20:00') })
+  const list = await open({
+    preset: () => ({ day: lastDays(1) }),
+    chosen: { due: ['2026-12-01', '2026-12-31'] },
+    conditions: [{ label: '日期', type: 'date', fieldName: 'day' }],
+  })
+  vi.setSystemTime(new Date('2027-01-02T08:00'))
+  await list.reload()
+  expect(list.current.asked.filters[0]!.value).toEqual(['2027-01-01', '2027-01-02'])
+  expect(list.current.chosen()).toEqual({ due: ['2026-12-01', '2026-12-31'] })
+  await list.search([], { day: ['2026-12-30', '2027-01-01'] })
+  expect(server.asked.map(({ filter }) => filter)).toEqual([
+    { day: ['2026-12-31', '2099-12-31'], due: ['2026-12-01', '2026-12-31'] },
+    { day: ['2027-01-01', '2099-12-31'], due: ['2026-12-01', '2026-12-31'] },
+    { day: ['2026-12-30', '2027-01-01'], due: ['2026-12-01', '2026-12-31'] },
+  ])
+  vi.useRealTimers()
 })
 
 it('skips no row when others delete some while the user reads on', async () => {

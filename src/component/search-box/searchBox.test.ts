@@ -100,7 +100,7 @@ it('starts a list with its presets, or with the scheme in use', () => {
 
 it('sends every filter with a search, each date with a range of its own', async () => {
   const { box, last } = open()
-  await box.get('.search-bar input').setValue('A&B #1 +%')
+  await box.get('.search-bar input').setValue(' A&B #1 +% ')
   await box.get('.search-bar').trigger('submit')
   expect(last()).toMatchObject([{}, { ...preset, Name: 'A&B #1 +%' }, null])
 

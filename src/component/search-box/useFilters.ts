@@ -46,8 +46,12 @@ export function useFilters(conditions: () => readonly Filter[], pageName: () => 
     )
   }
 
-  /** A copy for the page. */
-  const handOut = () => filters.value.map((filter) => ({ ...toRaw(filter) }))
+  /** A copy for the page. What was pasted may have blanks around it. */
+  const handOut = () =>
+    filters.value.map((filter) => {
+      const { value } = filter
+      return { ...toRaw(filter), value: typeof value === 'string' ? value.trim() : value }
+    })
 
   return { filters, hidden, inputs, barField, barFilter, rebuild, change, keepHidden, handOut }
 }
