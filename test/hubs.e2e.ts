@@ -7,7 +7,8 @@ import { ask, loggedIn, rows } from './session'
 
 const day = (back: number) =>
   new Date(Date.now() - back * 86_400_000).toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' })
-const lastDays = [day(30), day(0)]
+/** Also those that are dated ahead. */
+const lastDays = [day(30), '2099-12-31']
 const cards = (page: Page) => page.locator('.info-card')
 
 let seen = 0
@@ -69,7 +70,7 @@ const purchases: Lists = [
   [
     '全部订单',
     'GetListContainsMaterial',
-    { PurchaseOrderDateTime: ['2023-01-01', expect.stringContaining(`${day(0)} `)], CurrentTab: 'All' },
+    { PurchaseOrderDateTime: ['2023-01-01', '2099-12-31'], CurrentTab: 'All' },
   ],
   [
     '待入库',
