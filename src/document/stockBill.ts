@@ -143,10 +143,8 @@ function openedBill({ kind, from, returns }: StockBillKind, query: Query) {
   const returned = !returns ? [] : isShared ? (isMarked ? rows : []) : rowsIn(returns.handOff)
 
   const id = openedId(kind, query)
-  // nothing is returned of a return
-  const taken = returned.filter((row) => !row.StockBillReturns)
-  if (!id && taken.length) return { source: returns, rows: taken }
-  return String(id || ((returned[0] ?? rows[0])?.StockBillId ?? '')) || { source: from, rows }
+  if (!id && returned.length) return { source: returns, rows: returned }
+  return String(id || (rows[0]?.StockBillId ?? '')) || { source: from, rows }
 }
 
 async function newBill(own: StockBillKind, { source, rows }: { source?: BillSource; rows: Row[] }) {
