@@ -187,12 +187,47 @@ test('title, title button, tab bar and badge', async () => {
   expect(await page.locator('.host-tabs').isVisible()).toBe(false)
 })
 
+test('work covers its page until it has ended, but for what it asks and for other pages', async () => {
+  const page = await open('/pagesA/sales/manage/list')
+  await page.evaluate(() => {
+    const { ask, showLoading, whileCovered } = window.host
+    const endOther = showLoading('加载中', { mask: true })
+    const work = whileCovered('提交中', async () => {
+      endOther()
+      await new Promise((resolve) => addEventListener('ask', resolve, { once: true }))
+      await ask({ title: '再次保存吗？' })
+      await new Promise((resolve) => addEventListener('answer', resolve, { once: true }))
+    })
+    void work.then(() => window.trace.push('ended'))
+  })
+  const happens = (event: string) => page.evaluate((event) => dispatchEvent(new Event(event)), event)
+  const cover = page.getByText('提交中')
+  /** What a tap on a field of the page reaches. */
+  const reached = () => page.evaluate(() => !!document.elementFromPoint(60, 60)?.closest('.page-scroll'))
+  await cover.waitFor()
+  expect(await reached()).toBe(false)
+
+  await happens('ask')
+  await cover.waitFor({ state: 'hidden' })
+  await page.getByRole('button', { name: '确定' }).click()
+  await cover.waitFor()
+
+  await page.evaluate(() => window.host.openPage('/pagesA/sales/manage/detail'))
+  await cover.waitFor({ state: 'hidden' })
+  expect(await reached()).toBe(true)
+  await back(page)
+  await cover.waitFor()
+  await happens('answer')
+  await cover.waitFor({ state: 'hidden' })
+  expect(await reached()).toBe(true)
+})
+
 test('messages: toast and loading stay apart, a question keeps its page and its text', async () => {
   const page = await open('/pagesA/sales/manage/list')
   await page.evaluate(() => {
-    window.host.showLoading('加载中')
+    const hideLoading = window.host.showLoading('加载中')
     window.host.toast('已保存')
-    window.host.hideLoading()
+    hideLoading()
   })
   await page.getByText('加载中').waitFor({ state: 'hidden' })
   expect(await page.getByText('已保存').isVisible()).toBe(true)
@@ -242,7 +277,7 @@ test('messages: toast and loading stay apart, a question keeps its page and its 
   await page.getByRole('alert').waitFor({ state: 'hidden' })
 
   // whoever is tired of waiting leaves, and takes the overlay along
-  await page.evaluate(() => window.host.showLoading('加载中', { mask: true }))
+  await page.evaluate(() => void window.host.showLoading('加载中', { mask: true }))
   await page.getByText('加载中').waitFor()
   await back(page)
   await page.getByText('加载中').waitFor({ state: 'hidden' })

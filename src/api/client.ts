@@ -1,4 +1,4 @@
-import { hideLoading, toast } from '@/host'
+import { toast } from '@/host'
 import { cache } from '@/session/cache'
 import { toLogin } from '@/session/toLogin'
 import { baseAddress, type Base } from './addresses'
@@ -9,7 +9,6 @@ import type { Question, Values } from './send'
 async function fetchData<T>(question: Question): Promise<T> {
   if (!cache.get('uToken')) toLogin()
   const outcome = await ask<T>(question)
-  hideLoading()
   if (outcome.end === 'answered') return outcome.data
   if (outcome.end === 'unreachable') {
     toast(`请求接口失败! ${outcome.errMsg}`)

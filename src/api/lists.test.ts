@@ -11,7 +11,7 @@ const { answer } = vi.hoisted(() => {
   window.platform = { http: { request: answer } }
   return { answer }
 })
-vi.mock('@/host', () => ({ toast() {}, hideLoading() {} }))
+vi.mock('@/host', () => ({ toast() {} }))
 
 const envelope = (Data: unknown) => ({ statusCode: 200, data: { Succeed: true, Data } })
 const later = () => {

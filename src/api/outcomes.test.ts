@@ -20,7 +20,6 @@ vi.mock('@/host', () => ({
     return true
   },
   toast: (text: string) => host.texts.push(text),
-  hideLoading() {},
 }))
 
 beforeEach(() => {

@@ -1,4 +1,4 @@
-import { ask, pauseLoading } from '@/host'
+import { ask } from '@/host'
 import { mayBeDone, type Outcome } from './send'
 
 const question = {
@@ -20,11 +20,7 @@ export function saveTwice() {
   let mayExist = false
   /** `send` may find that nothing can be sent, and gives nothing then. */
   return async <Sent extends Outcome<unknown>>(send: () => Promise<Sent | undefined>) => {
-    if (mayExist) {
-      const goOn = pauseLoading()
-      if (!(await ask(question))) return
-      goOn()
-    }
+    if (mayExist && !(await ask(question))) return
     const outcome = await send()
     mayExist ||= !!outcome && mayBeDone(outcome)
     return outcome

@@ -8,7 +8,6 @@ import type { Attachment } from '@/component/upload-file/attachment'
 import {
   emit,
   goBack,
-  hideLoading,
   onPageShow,
   onPageUnload,
   setQuery,
@@ -137,7 +136,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
   /** The newest question: an answer to an older one is dropped. */
   let question = 0
-  let isCovered = false
+  let uncover = () => {}
   let leaving = 0
 
   options.lists?.forEach(baseList)
@@ -308,9 +307,8 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
   /** Covers the page with a text, or uncovers it. */
   function cover(text?: string) {
-    if (text) showLoading(text, { mask: true })
-    else if (isCovered) hideLoading()
-    isCovered = !!text
+    uncover()
+    uncover = text ? showLoading(text, { mask: true }) : () => {}
   }
 
   /** Goes back one page, at once or after a message; until then there is nothing more to do here. */

@@ -23,7 +23,7 @@ export {
   useCover,
   usePage,
 } from './hooks'
-export { ask, askText, hideLoading, pauseLoading, showLoading, tell, toast, whileCovered } from './messages'
+export { ask, askText, showLoading, tell, toast, whileCovered } from './messages'
 export {
   goBack,
   launch,

@@ -1,6 +1,6 @@
-import { shallowReactive, watch } from 'vue'
+import { computed, shallowReactive, watch } from 'vue'
 import { cover } from './covers'
-import { top } from './page'
+import { top, type HostPage } from './page'
 
 // What the host shows above all pages. Messages.vue draws it.
 
@@ -22,27 +22,33 @@ export function toast(
   toastEnd = setTimeout(() => (toastState.show = false), ms)
 }
 
-export const loadingState = shallowReactive({ show: false, text: '', mask: false })
+interface Loading {
+  text: string
+  mask: boolean
+  page?: HostPage
+}
+const loadings = shallowReactive<Loading[]>([])
 
-let lastLoading = 0
+/** What is drawn of them: those of the page on top, while nothing is asked. The last text stays as it fades. */
+export const loadingState = computed<{ show: boolean; text: string; mask: boolean }>((last) => {
+  const shown = questions.some(({ show }) => show) ? [] : loadings.filter(({ page }) => page === top.value)
+  const text = shown.at(-1)?.text ?? last?.text ?? ''
+  return { show: !!shown.length, text, mask: shown.some(({ mask }) => mask) }
+})
 
 /**
- * The one loading overlay. It isn't counted: any `hideLoading` ends it, and so does another page on top. What it gives
- * ends this one alone, for work beside which the user goes on.
+ * Tells on the page on top that something is on its way there, until the function that it gives is called: nothing else
+ * ends it. With `mask` the page takes no taps meanwhile, but for the ways out.
  */
 export function showLoading(text = '', { mask = false } = {}) {
-  const own = ++lastLoading
-  Object.assign(loadingState, { show: true, text, mask })
-  return () => {
-    if (own === lastLoading) hideLoading()
+  const own: Loading = { text, mask, page: top.value }
+  loadings.push(own)
+  return function hideLoading() {
+    if (loadings.includes(own)) loadings.splice(loadings.indexOf(own), 1)
   }
 }
 
-export function hideLoading() {
-  loadingState.show = false
-}
-
-/** Covers the app with a text until the work has ended, however it ends. */
+/** Covers the page with a text until the work has ended, however it ends. What the work asks the user lies free. */
 export async function whileCovered<T>(text: string, work: () => T): Promise<Awaited<T>> {
   const uncover = showLoading(text, { mask: true })
   try {
@@ -51,16 +57,6 @@ export async function whileCovered<T>(text: string, work: () => T): Promise<Awai
     uncover()
   }
 }
-
-/** Takes it away while the user is asked something in the middle of the work; gives what brings it back. */
-export function pauseLoading() {
-  const before = { ...loadingState }
-  hideLoading()
-  return () => Object.assign(loadingState, before)
-}
-
-// what a page waits for is no matter of the next one
-watch(top, hideLoading, { flush: 'sync' })
 
 export interface Question {
   id: number

@@ -4,7 +4,7 @@ import { presetFilter, startFilters, type Filter, type FilterValues } from '@/co
 import type { Card } from '@/component/info-card/card'
 import type { ListCardField } from '@/config/cards'
 import { getSortConfig, type SortField, type SortMode } from '@/config/sortFields'
-import { hideLoading, showLoading, topPage, type HostPage } from '@/host'
+import { showLoading, topPage, type HostPage } from '@/host'
 import { readView, saveView } from '@/session/userViews'
 import type { Row } from '@/utils/records'
 import { pagedRows } from './pagedRows'
@@ -148,15 +148,14 @@ export function oneList<R extends object, Own>(
     forget()
   }
 
-  let uncovering: ReturnType<typeof setTimeout> | undefined
+  let uncover = () => {}
 
   async function ask(index: number, size: number) {
     showCount()
     const covers = topPage() === page && (overlay === 'always' || (overlay && rows.state.rows.length > 0))
-    if (covers) {
-      clearTimeout(uncovering)
-      showLoading('加载中', { mask: true })
-    }
+    // nobody waits for the answer to an older question
+    uncover()
+    const answered = (uncover = covers ? showLoading('加载中', { mask: true }) : () => {})
     // a picker's rows are drawn by the time that they can be tapped
     let left = isPicker ? 100 : 0
     try {
@@ -171,7 +170,7 @@ export function oneList<R extends object, Own>(
       if (isPicker) left = 500
       return answer
     } finally {
-      if (covers) uncovering = setTimeout(hideLoading, left)
+      if (covers) setTimeout(answered, left)
     }
   }
 

@@ -1,6 +1,6 @@
 import { centerHeaders } from '@/api/operations'
 import { failureText, send, type Outcome, type Question } from '@/api/send'
-import { hideLoading, openPage, showLoading, switchTab, toast, topPage } from '@/host'
+import { openPage, showLoading, switchTab, toast, topPage } from '@/host'
 import { weChat } from '@/platform'
 import { encryptPassword } from '@/utils/password'
 import type { Row } from '@/utils/records'
@@ -36,7 +36,7 @@ interface UserEntity {
 const logIn = (steps: () => Promise<SessionUser | undefined>) =>
   runLogin(async () => {
     const host = cache.get('chooseHost')
-    showLoading('登录中', { mask: true })
+    const uncover = showLoading('登录中', { mask: true })
     try {
       return await steps()
     } catch (failure) {
@@ -49,7 +49,7 @@ const logIn = (steps: () => Promise<SessionUser | undefined>) =>
       if (!isTold) toast(failureText(failure, '登录失败'))
       if (failure instanceof Error) console.error(failure)
     } finally {
-      hideLoading()
+      uncover()
     }
   })
 

@@ -39,8 +39,7 @@ const { net, page } = vi.hoisted(() => {
 vi.mock('@/host', async (original) => ({
   ...(await original<object>()),
   usePage: () => page,
-  showLoading() {},
-  hideLoading() {},
+  whileCovered: (_: string, work: () => unknown) => work(),
   setQuery() {},
   goBack: vi.fn(),
   ask: async () => true,

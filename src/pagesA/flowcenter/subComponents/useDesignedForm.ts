@@ -8,7 +8,7 @@ import { buttonsOf, type DocumentButton } from '@/document/buttons'
 import { decisions } from '@/document/decision'
 import type { Action } from '@/document/kinds'
 import type { OwnPermission } from '@/document/progress'
-import { ask, goBack, hideLoading, setQuery, showLoading, usePage } from '@/host'
+import { ask, goBack, setQuery, usePage, whileCovered } from '@/host'
 import { currentUser } from '@/session/currentUser'
 import { changeVuex, store } from '@/store'
 import { leaveField } from '@/utils/taps'
@@ -189,7 +189,6 @@ export function useDesignedForm() {
       const isSave = action === 'draft' || action === 'submit'
       if (await isSettled(isSave ? '单据未保存' : undefined)) await actions[action]?.()
     } finally {
-      if (!page.closed) hideLoading()
       form.running = undefined
     }
   }
@@ -198,7 +197,11 @@ export function useDesignedForm() {
     if (form.state !== 'ready') return page.showMsg(form.failure)
     if (!(await isFlowKnown())) return
     if (!form.tree.length) return page.showMsg('表单没有内容')
-    showLoading('提交中', { mask: true })
+    await whileCovered('提交中', () => begin(status))
+  }
+
+  /** Stores the form and starts its flow. */
+  async function begin(status: string) {
     if (!(await send(status, '单据保存成功'))) return
 
     const { F_Id, FormData_Name, FormData_Biller } = form.record

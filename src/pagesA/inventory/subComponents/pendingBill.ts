@@ -4,7 +4,7 @@ import { getBatchNumber } from '@/api/proposals'
 import { saveTwice } from '@/api/saveTwice'
 import { failureText, mayBeDone } from '@/api/send'
 import { tellOutcome } from '@/api/tellOutcome'
-import { ask, hideLoading, showLoading, usePage } from '@/host'
+import { ask, usePage, whileCovered } from '@/host'
 import { currentUser } from '@/session/currentUser'
 import { getShijian } from '@/utils/dates'
 import { countBill, transferBill, type BillHead, type CountLine, type MoveEntry } from './stocktaking'
@@ -32,20 +32,19 @@ export function usePendingBill(changed: () => void) {
         await book('盘点调整单', 'Stocktaking', (head) => countBill(head, [...counts.values()]))
       else await book('调拨单', 'TransferOrder', (head) => transferBill(head, [...moves.values()]))
     } finally {
-      hideLoading()
       isAtWork = false
     }
   }
 
   async function book(name: string, series: keyof typeof numbers, made: (head: BillHead) => object) {
     if (!(await ask({ title: `确定要生成${name}吗？` }))) return
-    const outcome = await post(async () => {
-      showLoading('生成中...', { mask: true })
+    const send = async () => {
       const number = await numberOf(series)
       if (!number) return undefined
       const data = made({ number, time, user: currentUser() })
       return askErp({ path: 'api/PSIInventory/StockBill/Add', method: 'POST', data })
-    })
+    }
+    const outcome = await whileCovered('生成中...', () => post(send))
     if (!outcome) return
     if (!mayBeDone(outcome)) return tellFault(`生成${name}失败：${failureText(outcome)}`)
     // a bill takes its number with it, also one whose answer was lost
