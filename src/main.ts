@@ -34,4 +34,4 @@ const app = createApp(App)
   .provide(PICK, pick as OpenPicker)
 Object.assign(app.config.globalProperties, services)
 // what fails is told by the start screen: see index.html
-void startHost(app, { routes, tabs, home, load: (path) => files[`.${path}.vue`] })
+void startHost(app, { routes, tabs, home, load: (path) => files[`.${path}.vue`]! })

@@ -32,8 +32,6 @@ export interface Entity extends Search {
   modules: string[]
   /** what its field names start with; missing: the name */
   prefix?: string
-  /** what its lines' field names start with; missing: the prefix and "Entry" */
-  linePrefix?: string
   /** its lines by the field that holds them, where these aren't in `Details` alone */
   lines?: Record<string, Lines>
   /** a document's further fields, and its lines', that are stored though they start otherwise */
@@ -74,8 +72,8 @@ export function entityOf(name: string): Entity {
 
 /** Each line of a record, and the lines within it. */
 export function linesOf(record: Row, name: string): [line: Row, kind: Lines][] {
-  const { prefix = name, linePrefix = `${prefix}Entry`, keeps, lines } = entityOf(name)
-  return linesIn(record, lines ?? { Details: { prefix: linePrefix, keeps } })
+  const { prefix = name, keeps, lines } = entityOf(name)
+  return linesIn(record, lines ?? { Details: { prefix: `${prefix}Entry`, keeps } })
 }
 
 const linesIn = (record: Row, kinds: Record<string, Lines>): [Row, Lines][] =>
@@ -115,18 +113,18 @@ export const find = (book: string, name: string, rowId: unknown): Row | undefine
 /** Rows as a list shows them: with computed fields, one for each document or line, in either way of naming. */
 export function listed(book: string, name: string, { lines, plain }: Partial<Reading> = {}): Row[] {
   const entity = entityOf(name)
-  const { prefix = entity.name, linePrefix = `${prefix}Entry`, view } = entity
+  const { prefix = entity.name, view } = entity
   const documents: Row[] = lines
     ? rows(book, name).flatMap(({ Details, ...row }) =>
         (Details ?? []).map((line: Row) => ({
           ...row,
           ...line,
           [`${prefix}_Id`]: row.F_Id,
-          [`${linePrefix}_Id`]: line.F_Id,
+          [`${prefix}Entry_Id`]: line.F_Id,
           // fields that both have
           [`${prefix}_Remark`]: row.Remark ?? '',
-          [`${linePrefix}_Remark`]: line.Remark ?? '',
-          [`${linePrefix}_Sort`]: line.Sort,
+          [`${prefix}Entry_Remark`]: line.Remark ?? '',
+          [`${prefix}Entry_Sort`]: line.Sort,
         })),
       )
     : rows(book, name).map((row) => ({ ...row, [`${prefix}_Id`]: row.F_Id }))

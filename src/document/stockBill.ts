@@ -1,4 +1,5 @@
 import { baseList } from '@/api/lists'
+import type { Card } from '@/component/info-card/card'
 import type { DetailKey } from '@/config/details'
 import type { Query } from '@/host'
 import type { LineKind } from '@/lines/lineKind'
@@ -48,7 +49,7 @@ export interface StockBillKind {
   create?(user: ReturnType<typeof currentUser>): Row | Promise<Row>
   from?: BillSource
   /** Its return, made of rows of its own: those that lie in the same place are marked by `current`. */
-  returns?: BillSource & { title: string; line: LineKind; cards: DetailKey; sends?: Row }
+  returns?: BillSource & { title: string; line: LineKind; cards: LineLook; sends?: Row }
   /** What its return is called, where none begins here. */
   returnTitle?: string
   /** The form by which this bill is approved, where that isn't the kind's. */
@@ -57,10 +58,13 @@ export interface StockBillKind {
   reversal?(bill: DocumentRecord): Row
 }
 
+/** The card of a line, or its key in the table of details. */
+type LineLook = Card | DetailKey
+
 /** A bill whose lines follow from the orders of one partner: `StockLines` shows them. */
 export interface TradeBillKind extends StockBillKind {
-  /** The keys of its cards while it is new, and later. */
-  cards: { made: DetailKey; stored: DetailKey }
+  /** The cards of its lines while it is new, and later. */
+  cards: { made: LineLook; stored: LineLook }
   /** The system parameter that can turn the marks for picked lines off. */
   picking?: string
 }

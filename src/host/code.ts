@@ -1,7 +1,6 @@
 import type { Component } from 'vue'
 import type { Path } from '@/routes'
 import type { HostSetup } from './setup'
-import UnbuiltPage from './UnbuiltPage.vue'
 
 const views = new Map<Path, Component>()
 
@@ -9,9 +8,8 @@ const views = new Map<Path, Component>()
 export async function fetchView(path: Path, { load }: HostSetup): Promise<Component | undefined> {
   const known = views.get(path)
   if (known) return known
-  const fetch = load(path)
   const late = new Promise<undefined>((resolve) => setTimeout(resolve, 20_000))
-  const view = fetch ? await Promise.race([fetchCode(fetch), late]) : UnbuiltPage
+  const view = await Promise.race([fetchCode(load(path)), late])
   if (view) views.set(path, view)
   return view
 }

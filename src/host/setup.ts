@@ -7,8 +7,8 @@ export interface HostSetup {
   tabs: readonly Tab[]
   /** The page that the app opens with, and that lies below a page opened by its address. */
   home: Path
-  /** The way to a page's file; none for a page that isn't built yet. */
-  load(path: Path): (() => Promise<unknown>) | undefined
+  /** The way to a page's file. */
+  load(path: Path): () => Promise<unknown>
 }
 
 export interface Tab {

@@ -21,13 +21,6 @@ export const pinia = createPinia()
  */
 export const store: Readonly<Fields> = defineStore('fields', () => refs)(pinia)
 
-/**
- * One field as a ref. A `watch` on it also runs when a changed record was written back, which a getter or a
- * computed that merely hands the record on would miss.
- */
-export const storeField = <Name extends FieldName>(name: Name): Readonly<ShallowRef<Fields[Name]>> =>
-  refs[name]
-
 /** Puts this very value into the field, uncopied, and tells all readers, also when it was there already. */
 export function changeVuex<Name extends FieldName>({
   name,
