@@ -1,3 +1,4 @@
+// The menu of the workbench.
 import type { Path } from '@/routes'
 
 interface MenuEntry {
