@@ -30,7 +30,10 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
   kind,
   lists: ['userListToSelectList', 'currencyList'],
   create: (_query, { applyOrder }) => create(kind, applyOrder),
-  loaded: async (record) => ({ ...record, Details: await attachUnits(line, record.Details ?? []) }),
+  loaded: async (record, _before, part) => ({
+    ...record,
+    Details: await attachUnits(line, record.Details ?? [], { part }),
+  }),
   line,
   check: (record) =>
     gapIn(record, { PurchaseOrder_Supplier: '请选择供应商', PurchaseOrder_Employee: '请选择业务员' }),

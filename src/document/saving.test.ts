@@ -295,6 +295,19 @@ test('a document that fails to load offers nothing', async () => {
   expect(net.sent).toEqual([])
 })
 
+test('what nobody can save opens without the files that were refused, and says so', async () => {
+  net.faults.GetListByObject = { statusCode: 200, data: { Succeed: false, Message: '服务忙' } }
+  const found = []
+  for (const status of ['11100', '10000']) {
+    const doc = await open(await bill(status), { filesApart: 'SystemManager' })
+    found.push([doc.state, doc.failure, doc.missing])
+  }
+  expect(found).toEqual([
+    ['ready', '', { 附件: '服务忙' }],
+    ['failed', '服务忙', {}],
+  ])
+})
+
 test('what a new document is made from is taken at once, and is there for another try', async () => {
   handOver('applyOrder', [{ rowId: 'a' }])
   const tries: unknown[] = []

@@ -99,8 +99,8 @@ export function stockBill(own: StockBillKind): DocumentOptions {
       return typeof found === 'string' ? found : undefined
     },
     create: own.create && (() => newBill(own, made)),
-    loaded: async (bill, before) => {
-      const lines = await completeLines(own, bill.Details ?? [])
+    loaded: async (bill, before, part) => {
+      const lines = await completeLines(own, bill.Details ?? [], { part })
       const picked = before.Details?.filter((line) => line.isPick).map((line) => line.F_Id)
       return {
         ...bill,

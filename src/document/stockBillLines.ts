@@ -1,6 +1,5 @@
 import { baseList } from '@/api/lists'
 import { attachUnits } from '@/lines/attachUnits'
-import type { LineKind } from '@/lines/lineKind'
 import { namedPlaces, placesText, stockLine } from '@/lines/stockLine'
 import { store } from '@/store'
 import type { Row } from '@/utils/records'
@@ -24,7 +23,7 @@ export async function newLines(own: StockBillKind, source: BillSource, rows: rea
   const lines = await completeLines(
     own,
     rows.map((row) => stockLine(row, source)),
-    kind.made,
+    { made: kind.made },
   )
   return Promise.all(
     lines.map(async (line): Promise<Row> => {
@@ -35,8 +34,12 @@ export async function newLines(own: StockBillKind, source: BillSource, rows: rea
 }
 
 /** Gives lines their units, and the names that cards and editor know them by: units by three, warehouses by two. */
-export async function completeLines(own: StockBillKind, lines: readonly Row[], made?: LineKind['made']) {
-  const attached = await attachUnits(own.line, lines, made)
+export async function completeLines(
+  own: StockBillKind,
+  lines: readonly Row[],
+  more?: Parameters<typeof attachUnits>[2],
+) {
+  const attached = await attachUnits(own.line, lines, more)
   return attached.map((found): Row => {
     const warehouse = store.stockList.find(({ value }) => value === found.StockBillEntry_Stock)
     const PlaceDetails = namedPlaces((found.PlaceDetails ?? []) as Row[], warehouse)

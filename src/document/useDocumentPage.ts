@@ -2,6 +2,7 @@ import { reactive, shallowReactive, watchEffect } from 'vue'
 import { askErp } from '@/api/askErp'
 import { baseList, type ListField } from '@/api/lists'
 import { $api } from '@/api/modules'
+import type { Part } from '@/api/part'
 import { pendingWork } from '@/api/pendingWork'
 import { failureText, wordsOf } from '@/api/send'
 import type { Attachment } from '@/component/upload-file/attachment'
@@ -45,8 +46,11 @@ export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   create?(query: Query, found: Found): R | Promise<R>
   /** Goes with the question for the number of a new one. */
   numberFor?(record: R): object
-  /** Completes a record as it was read, in place of the one `before`; its failure is a failure of the load. */
-  loaded?(record: R, before: R): R | Promise<R>
+  /**
+   * Completes a record as it was read, in place of the one `before`; its failure is a failure of the load, but for
+   * what it asks for by `part`.
+   */
+  loaded?(record: R, before: R, part: Part): R | Promise<R>
   /** The files aren't in the record: this module of the server has them by its id. */
   filesApart?: 'SystemManage' | 'SystemManager'
   /** The form by which a record is approved, where its kind alone doesn't say it. */
@@ -95,6 +99,8 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     /** Until it is "ready" there is nothing to edit or to do; a failure keeps its message. */
     state: 'loading' as 'loading' | 'ready' | 'failed' | 'left',
     failure: '',
+    /** Parts that could not be read, by their names, with the reason. */
+    missing: {} as Record<string, string>,
     hasSkeleton: !waiting.load,
     approval: noApproval,
     running: undefined as Action | undefined,
@@ -253,6 +259,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     if (isFirst) cover(waiting.load)
     // what was allowed before a change may be so no longer
     doc.approval = { ...doc.approval, ownPermission: {} }
+    doc.missing = {}
     const approved = options.formId ? undefined : showApproval(asked, id)
     try {
       const record = await readRecord(id)
@@ -272,14 +279,29 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
   async function readRecord(id: string): Promise<R> {
     const [action, parameter] = kind.read
-    const [outcome, files] = await Promise.all([
-      askErp<R | null>({ path: addressOf(kind, action), query: { [parameter]: id } }),
-      options.filesApart && $api.file.getFileList(id, options.filesApart),
-    ])
+    const files = options.filesApart && $api.file.getFileList(id, options.filesApart)
+    // heard of below
+    if (files) files.catch(() => {})
+    const outcome = await askErp<R | null>({ path: addressOf(kind, action), query: { [parameter]: id } })
     if (outcome.end !== 'answered') throw outcome
     if (!outcome.data) throw '单据不存在'
-    const record = { ...outcome.data, F_Id: outcome.data.F_Id || id, ...(files && { Attachment: files }) }
-    return options.loaded?.(record, doc.record) ?? record
+    const record = { ...outcome.data, F_Id: outcome.data.F_Id || id }
+    const part = partOf(record)
+    if (files) record.Attachment = await part('附件', files, [])
+    return options.loaded?.(record, doc.record, part) ?? record
+  }
+
+  /** What can't be saved anyway opens without a part that could not be read. */
+  function partOf(record: R): Part {
+    return async (name, asked, none) => {
+      try {
+        return await asked
+      } catch (error) {
+        if (documentButtons(kind, factsOf(record)).some(({ action }) => action === 'draft')) throw error
+        doc.missing = { ...doc.missing, [name]: failureText(error) }
+        return none
+      }
+    }
   }
 
   async function showApproval(asked: number, id?: string) {

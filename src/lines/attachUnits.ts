@@ -1,5 +1,6 @@
 import { baseList } from '@/api/lists'
 import { $api } from '@/api/modules'
+import { needed, type Part } from '@/api/part'
 import { isBlank } from '@/component/data-select/choice'
 import type { Row } from '@/utils/records'
 import type { MaterialUnit } from '@/utils/units'
@@ -13,13 +14,14 @@ import { quotesOf } from './linePrice'
 export async function attachUnits(
   { prefix }: Pick<LineKind, 'prefix'>,
   lines: readonly Row[],
-  /** Further fields that a line may lack, by its material. */
-  made?: LineKind['made'],
+  /** Further fields that a line may lack, by its material; and how that is asked for. */
+  { made, part = needed }: { made?: LineKind['made']; part?: Part } = {},
 ): Promise<Row[]> {
   const ids = [...new Set(lines.map((line) => line[`${prefix}_Material`]).filter(Boolean))]
   if (!ids.length) return [...lines]
+  const asked = $api.material.getMaterialByKeyword({ NeedProperties: true, Materials: ids })
   const [answer, warehouses] = await Promise.all([
-    $api.material.getMaterialByKeyword({ NeedProperties: true, Materials: ids }),
+    part('物料资料', asked, { list: [] }),
     // for a name alone
     baseList('stockList').then(undefined, () => []),
   ])

@@ -1,3 +1,4 @@
+import type { Part } from '@/api/part'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import { attachUnits } from '@/lines/attachUnits'
@@ -7,7 +8,8 @@ import type { Row } from '@/utils/records'
 import { countedLine, inspectionOf, rateOf } from './inspectionLine'
 import { lastUnjudged, restored } from './measurements'
 
-const withUnits = (lines: readonly Row[]) => attachUnits({ prefix: 'InspectionEntry' }, lines)
+const withUnits = (lines: readonly Row[], part?: Part) =>
+  attachUnits({ prefix: 'InspectionEntry' }, lines, { part })
 
 /** What an inspection says to `useDocumentPage`. */
 export const inspection: DocumentOptions = {
@@ -24,7 +26,10 @@ export const inspection: DocumentOptions = {
       Details: (await withUnits(Details)).map(countedLine),
     }
   },
-  loaded: async (record) => ({ ...record, Details: (await withUnits(record.Details ?? [])).map(stored) }),
+  loaded: async (record, _before, part) => ({
+    ...record,
+    Details: (await withUnits(record.Details ?? [], part)).map(stored),
+  }),
   check: faultIn,
 }
 

@@ -1,5 +1,6 @@
 import { baseList } from '@/api/lists'
 import { $api } from '@/api/modules'
+import type { Part } from '@/api/part'
 import {
   batchesOf,
   differenceOf,
@@ -31,7 +32,7 @@ export const countedGoods: DocumentOptions = {
     StockBill_Type: kinds.count.type,
     Details: [],
   }),
-  loaded: async (bill) => ({ ...bill, Details: await storedLines(bill.Details ?? []) }),
+  loaded: async (bill, _before, part) => ({ ...bill, Details: await storedLines(bill.Details ?? [], part) }),
   line: countedLine,
   check: ({ F_Id, Details = [] }: DocumentRecord) =>
     F_Id || Details?.length
@@ -53,13 +54,13 @@ export const newLine = (row: CountLine): CountLine => ({
 })
 
 /** Lines as they are stored say nothing of the stock from which another warehouse or batch can be chosen. */
-async function storedLines(lines: Row[]): Promise<CountLine[]> {
+async function storedLines(lines: Row[], part: Part): Promise<CountLine[]> {
   const Materials = [...new Set(lines.map((line) => line.StockBillEntry_Material))]
   if (!Materials.length) return []
   const expanded = { ExpandBatchNo: true, ExpandStock: true, ExpandSKU: true }
   const [{ list }, warehouses] = await Promise.all([
-    $api.material.getMaterialByKeyword({ Materials }, expanded),
-    baseList('stockList'),
+    part('物料资料', $api.material.getMaterialByKeyword({ Materials }, expanded), { list: [] }),
+    part('仓库', baseList('stockList'), []),
   ])
   return lines.map((line) => {
     const material = list.find(({ value }) => value === line.StockBillEntry_Material) as CountLine

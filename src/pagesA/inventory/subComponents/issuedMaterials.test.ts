@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { needed } from '@/api/part'
 import { expect, test, vi } from 'vitest'
 import { stockBill, type StockBillKind } from '@/document/stockBill'
 import { moreLines } from '@/document/stockBillLines'
@@ -171,7 +172,7 @@ test.each<[string, StockBillKind, HandOff, head: Row, line: Row]>([
     }
     const { bill, record, sent } = await made(own, [stored], key)
     expect(record.Details).toEqual([expect.objectContaining({ StockBillEntry_Quantity: 4 })])
-    const read = await bill.loaded!(sent, record)
+    const read = await bill.loaded!(sent, record, needed)
     for (const body of [sent, bill.body!(record), bill.body!(read)])
       expect(body).toMatchObject({
         StockBill_Returns: true,

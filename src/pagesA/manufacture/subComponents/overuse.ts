@@ -1,4 +1,5 @@
 import { $api } from '@/api/modules'
+import { needed } from '@/api/part'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
 import type { Unit } from '@/selection/choices'
@@ -20,17 +21,19 @@ export const overuse: DocumentOptions = {
     Overuse_Biller: currentUser().UserId ?? '',
     Details: [],
   }),
-  loaded: async (record) => ({ ...record, Details: await withMaterials(record.Details ?? []) }),
+  loaded: async (record, _before, part) => ({
+    ...record,
+    Details: await withMaterials(record.Details ?? [], part),
+  }),
   check: ({ Overuse_Department: department }) => (department ? undefined : '请填写申请部门'),
 }
 
 /** Gives the lines the names and the units of their materials; without an answer they stay as they are. */
-async function withMaterials(lines: readonly Row[]): Promise<Row[]> {
+async function withMaterials(lines: readonly Row[], part = needed): Promise<Row[]> {
   const Materials = [...new Set(lines.map((line) => line.OveruseEntry_Material))]
   if (!Materials.length) return []
-  const answer = await $api.material
-    .getMaterialByKeyword({ Materials, NeedProperties: false })
-    .catch(() => undefined)
+  const asked = $api.material.getMaterialByKeyword({ Materials, NeedProperties: false })
+  const answer = await part('物料资料', asked, undefined).catch(() => undefined)
   if (!answer) return [...lines]
   const materials = new Map(answer.list.map((material) => [material.MaterialId, material]))
   return lines.map((line) => ({ ...line, ...materialFields(materials.get(line.OveruseEntry_Material)) }))

@@ -1,5 +1,6 @@
 import { askErp } from '@/api/askErp'
 import { baseList } from '@/api/lists'
+import type { Part } from '@/api/part'
 import { failureText } from '@/api/send'
 import type { ActionTools } from '@/document/documentActions'
 import { kinds } from '@/document/kinds'
@@ -25,7 +26,10 @@ export const productionOrder = (
   lists: ['processList', 'projectList'],
   waiting: { save: '请稍后' },
   create,
-  loaded: async (order) => ({ ...order, Children: await nameProducts(order.Children ?? []) }),
+  loaded: async (order, _before, part) => ({
+    ...order,
+    Children: await nameProducts(order.Children ?? [], part),
+  }),
   line: productNumbers,
   check: ({ Children: products }) =>
     linesFault(products ?? [], productNumbers) ??
@@ -117,15 +121,17 @@ async function defaultOf<T>(action: string, { MaterialId }: ChoiceOf<'material'>
   if (outcome.end === 'unreachable' || !outcome.envelope) throw failureText(outcome)
 }
 
+const mainUnitOf = (material: Row) => {
+  const { mainUnit } = findMainUnit(material)
+  return { AssignEntry_MUnit: mainUnit.Id, AssignEntry_MUnitNick: mainUnit.Nick }
+}
+
 /** Gives products and their materials the units by which they are counted. */
-async function nameProducts(products: readonly Row[]): Promise<Row[]> {
+async function nameProducts(products: readonly Row[], part?: Part): Promise<Row[]> {
   const materials = products.map(({ Children }) => (Children ?? []) as Row[])
   const [own, named] = await Promise.all([
-    attachUnits({ prefix: 'AssignProduct' }, products),
-    attachUnits({ prefix: 'AssignEntry' }, materials.flat(), (material) => {
-      const { mainUnit } = findMainUnit(material)
-      return { AssignEntry_MUnit: mainUnit.Id, AssignEntry_MUnitNick: mainUnit.Nick }
-    }),
+    attachUnits({ prefix: 'AssignProduct' }, products, { part }),
+    attachUnits({ prefix: 'AssignEntry' }, materials.flat(), { made: mainUnitOf, part }),
   ])
   return own.map((product, i) => ({ ...product, Children: named.splice(0, materials[i]!.length) }))
 }

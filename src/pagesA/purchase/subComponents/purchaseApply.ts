@@ -1,4 +1,5 @@
 import { baseList } from '@/api/lists'
+import type { Part } from '@/api/part'
 import { gapIn } from '@/document/gaps'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
@@ -6,6 +7,7 @@ import { attachUnits } from '@/lines/attachUnits'
 import { departmentOf, purchaseApply as line } from '@/lines/kinds/purchaseApply'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
+import type { Row } from '@/utils/records'
 
 /** What a purchase application says to `useDocumentPage`. */
 export const purchaseApply: DocumentOptions = {
@@ -35,9 +37,9 @@ function create(): DocumentRecord {
   }
 }
 
-async function loaded(record: DocumentRecord): Promise<DocumentRecord> {
+async function loaded(record: DocumentRecord, _before: DocumentRecord, part: Part): Promise<DocumentRecord> {
   const [lines, people] = await Promise.all([
-    attachUnits(line, record.Details ?? []),
+    attachUnits(line, record.Details ?? [], { part }),
     // for a name alone
     baseList('userListToSelectList').then(undefined, () => []),
   ])
@@ -46,7 +48,8 @@ async function loaded(record: DocumentRecord): Promise<DocumentRecord> {
     ...record,
     Details: lines.map((own) => ({
       ...own,
-      ...line.confirmed!(own),
+      // without its material a line keeps the names that it came with
+      ...((own.units as Row[] | undefined)?.length && line.confirmed!(own)),
       PurchaseApplyEntry_EmployeeNick: nick(own.PurchaseApplyEntry_Employee),
       PurchaseApplyEntry_Department: departmentOf(own),
     })),

@@ -19,11 +19,16 @@ export const quotation: DocumentOptions = {
     QuoteOrder_Start: getShijian(),
     QuoteOrder_End: getShijian(),
   }),
-  async loaded(record) {
+  async loaded(record, _before, part) {
     const [stored, customer, people] = await Promise.all([
-      storedSales(record, line),
-      findListed('customerList', ({ F_Id }) => F_Id === record.QuoteOrder_Customer),
-      baseList('userListToSelectList'),
+      storedSales(record, line, part),
+      part(
+        '客户资料',
+        findListed('customerList', ({ F_Id }) => F_Id === record.QuoteOrder_Customer),
+        undefined,
+      ),
+      // for a name alone
+      baseList('userListToSelectList').then(undefined, () => []),
     ])
     return {
       ...stored,

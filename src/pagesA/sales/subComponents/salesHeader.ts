@@ -1,3 +1,4 @@
+import type { Part } from '@/api/part'
 import { baseCurrency } from '@/config/currencies'
 import type { DocumentRecord } from '@/document/useDocumentPage'
 import { attachUnits } from '@/lines/attachUnits'
@@ -46,9 +47,13 @@ export function salesHeader(prefix: string): DocumentRecord {
 }
 
 /** A stored one as its page needs it. */
-export const storedSales = async (record: DocumentRecord, line: LineKind): Promise<DocumentRecord> => ({
+export const storedSales = async (
+  record: DocumentRecord,
+  line: LineKind,
+  part?: Part,
+): Promise<DocumentRecord> => ({
   ...record,
   [`${line.header}_DateTime`]:
     record[`${line.header}_DateTime`] || String(record.Create_Time ?? '').slice(0, 10),
-  Details: await attachUnits(line, record.Details ?? []),
+  Details: await attachUnits(line, record.Details ?? [], { part }),
 })

@@ -21,7 +21,7 @@ export const salesOrder: DocumentOptions = {
   kind: kinds.salesOrder,
   lists: ['userListToSelectList', 'departmentList', 'currencyList'],
   create,
-  loaded: (record) => storedSales(record, line),
+  loaded: (record, _before, part) => storedSales(record, line, part),
   line,
   check: (record) =>
     gapIn(record, { SalesOrder_Customer: '请选择客户', SalesOrder_Employee: '请选择业务员' }),

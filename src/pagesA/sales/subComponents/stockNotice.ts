@@ -1,3 +1,4 @@
+import type { Part } from '@/api/part'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { DetailKey } from '@/config/details'
 import { gapIn } from '@/document/gaps'
@@ -123,7 +124,10 @@ export const stockNotice: DocumentOptions = {
     StockNotice_Type,
     StockNotice_Supplier: StockNotice_Sender,
   }),
-  loaded: async (notice) => ({ ...notice, Details: await nameLines(notice.Details ?? []) }),
+  loaded: async (notice, _before, part) => ({
+    ...notice,
+    Details: await nameLines(notice.Details ?? [], part),
+  }),
   line: noticeNumbers,
   check: (notice) => gapIn(notice, {}),
   reversal: () => ({ StockBill_Type: '400100' }),
@@ -201,8 +205,8 @@ function noticeLine(row: Row, { order, keeps, adds }: NoticeSide): Row {
 }
 
 /** Gives lines the names that their cards show, where they lack them. */
-async function nameLines(lines: readonly Row[]): Promise<Row[]> {
-  const attached = await attachUnits({ prefix: 'StockNoticeEntry' }, lines)
+async function nameLines(lines: readonly Row[], part?: Part): Promise<Row[]> {
+  const attached = await attachUnits({ prefix: 'StockNoticeEntry' }, lines, { part })
   return attached.map((line) => {
     const warehouse = store.stockList.find(({ value }) => value === line.StockNoticeEntry_Stock)
     return {
