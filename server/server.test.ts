@@ -140,7 +140,7 @@ it('keeps what is written and refuses what makes no sense', async () => {
     expect(await customer(action, body), action).toMatchObject({ Succeed: false })
   expect(await customer('Remove', { F_Id: added.F_Id })).toMatchObject({ Succeed: true })
   expect(await erp(`PSIBase/Customer/GetEntity?keyValue=${added.F_Id}`, token)).toMatchObject({
-    Succeed: false,
+    Data: null,
   })
 })
 

@@ -37,7 +37,7 @@ test('an approved count bill is reversed, changed and submitted; the second user
 
   // the maker's page still shows the old state: the server has the last word
   await tap(maker, '撤回')
-  await maker.getByText('单据已有人审批，不能撤回').waitFor()
+  await maker.getByText('单据不在审批中，不能撤回').waitFor()
   await back(maker)
   const reads = async () => {
     const log: { address: string }[] = await ask('stand-in/log')

@@ -219,9 +219,8 @@ export function entityAction(module: string, name: string, action: string): Answ
 function read(entity: Entity, reading: Reading, ask: Ask) {
   const { name, prefix = name } = entity
   if (reading.as === 'one') {
-    const wanted = idOf(entity, ask)
-    if (!wanted) return null
-    return whole(entity, find(ask.book, name, wanted) ?? refuse('数据不存在或已被删除'), ask)
+    const found = find(ask.book, name, idOf(entity, ask))
+    return found ? whole(entity, found, ask) : null
   }
   const all = listed(ask.book, name, reading)
   // without fields of its own, code and name

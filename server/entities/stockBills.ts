@@ -1,5 +1,5 @@
 import { books } from '../accounts'
-import { find, refuse, type Entity, type Functions, type Row } from '../engine'
+import { find, type Entity, type Functions, type Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { billType } from '../logic/billTypes'
 import { countIn } from '../logic/lots'
@@ -176,7 +176,8 @@ export const entities: Entity[] = [
 
 export const functions: Functions = {
   'api/PSIInventory/StockBill/GetTransferOrderData'(ask) {
-    const bill = find(ask.book, 'StockBill', ask.param('TransferId')) ?? refuse('数据不存在或已被删除')
+    const bill = find(ask.book, 'StockBill', ask.param('TransferId'))
+    if (!bill) return null
     const whole = { ...bill, ...named(bill, ask.book) } as Row
     return { ...whole, Details: leavingLines(whole.Details, ask.book) }
   },

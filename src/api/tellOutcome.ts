@@ -15,10 +15,9 @@ export function tellOutcome(page: HostPage, changed?: (isSure: boolean) => void)
     ownText = '',
   ): outcome is Extract<Outcome<T>, { end: 'answered' }> {
     const isAnswered = outcome.end === 'answered'
-    if (mayBeDone(outcome)) {
-      changed?.(isAnswered)
-      tellChange()
-    }
+    if (mayBeDone(outcome)) changed?.(isAnswered)
+    // what a refusal is about, the lists may still show otherwise
+    tellChange()
     // without an answer nobody knows that it failed
     if (!isAnswered) tellFault(failureText(outcome, outcome.end === 'refused' ? ownText : ''))
     else if (page.closed) toast(`${page.title}：${text || '操作成功'}`)

@@ -11,15 +11,22 @@ export function decisions(page: HostPage, { isDone, tellFault } = tellOutcome(pa
   let opinion = ''
   return { askForText, decide }
 
-  /** Gives whether `send` succeeded; else the dialog stays open with what was typed. */
-  async function askForText(title: string, send: (text: string) => Promise<boolean>) {
+  /**
+   * Gives whether `send` succeeded; else the dialog stays open with what was typed, unless `isOffered` finds that there
+   * is nothing left to say.
+   */
+  async function askForText(
+    title: string,
+    send: (text: string) => Promise<boolean>,
+    isOffered = async () => true,
+  ) {
     let isSent = false
     await askText({
       title,
       placeholder: '请输入意见(非必填)',
       text: opinion,
       typed: (text) => (opinion = text),
-      onOk: async (text) => (isSent = await send(text)),
+      onOk: async (text) => (isSent = await send(text)) || !(await isOffered()),
     })
     if (isSent) opinion = ''
     return isSent
@@ -30,9 +37,10 @@ export function decisions(page: HostPage, { isDone, tellFault } = tellOutcome(pa
     seen: AuditEntity | undefined,
     decision: { OrderAudit_ApproverResult: number; OrderAudit_OrderStatus?: string },
     done: string,
+    isOffered?: () => Promise<boolean>,
     before?: () => Promise<boolean>,
   ) {
-    return askForText('审批意见', async (text) => {
+    const send = async (text: string) => {
       const orderId = seen?.OrderAudit_OrderId
       const found = orderId && currentUser().UserId ? await findEntity(orderId) : undefined
       if (found && found.end !== 'answered') {
@@ -53,6 +61,7 @@ export function decisions(page: HostPage, { isDone, tellFault } = tellOutcome(pa
       if (before && !(await before())) return false
       const values = { F_Id: entity.F_Id, OrderAudit_ApproverRemark: text, ...decision }
       return isDone(await audit('Edit', values), done, '提交失败')
-    })
+    }
+    return askForText('审批意见', send, isOffered)
   }
 }

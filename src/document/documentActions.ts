@@ -4,7 +4,6 @@ import { failureText, type Outcome } from '@/api/send'
 import { tellOutcome } from '@/api/tellOutcome'
 import { ask, setQuery, toast, type HostPage } from '@/host'
 import { linesFault } from '@/lines/lineFault'
-import { tellChange } from '@/session/changes'
 import type { Row } from '@/utils/records'
 import { askFlow, audit, type Approval } from './approval'
 import { decisions } from './decision'
@@ -15,14 +14,22 @@ interface Place<R> {
   page: HostPage
   doc: {
     record: R
+    /** "failed": it is gone. */
+    state: string
     formId?: string
     approval: Approval
     isInDoubt: boolean
-    read(id: string): Promise<void>
+    read(id: string): Promise<unknown>
   }
   /** Covers the page with a text until the action ends. */
   cover(text?: string): void
   leave(ms?: number): void
+  /** Whether a stored document may be saved as this body; the page tells why not. */
+  maySave(body: Row): Promise<boolean>
+  /** Hears of each body before it is sent. */
+  sent(body: Row): void
+  /** After a change that wasn't made for sure: shows what is there, and gives whether the action is still offered. */
+  lookAgain(action: Action): Promise<boolean>
 }
 
 /** What an action of the page's own can use. */
@@ -39,7 +46,7 @@ export interface ActionTools {
 /** What the buttons of a document do. A refusal shows its message and leaves the page as it was. */
 export function documentActions<R extends DocumentRecord>(
   { kind, waiting = {}, more = {}, ...options }: DocumentOptions<R>,
-  { page, doc, cover, leave }: Place<R>,
+  { page, doc, cover, leave, maySave, sent, lookAgain }: Place<R>,
 ): Partial<Record<Action, () => Promise<void>>> {
   const field = (name: string) => `${kind.prefix}_${name}`
   const { lines: linesField = 'Details' } = kind
@@ -68,6 +75,7 @@ export function documentActions<R extends DocumentRecord>(
     const { record } = doc
     const fault = (await options.check?.(record, submit)) ?? linesFault(record[linesField] ?? [], line)
     if (fault) return page.showMsg(fault)
+    if (!(await maySave(bodyOf(record)))) return
     let status = submit ? undefined : '10000'
     const send = async () => {
       cover(waiting.save)
@@ -78,8 +86,7 @@ export function documentActions<R extends DocumentRecord>(
     const outcome = await (isNew ? sendNew(send) : send())
     const [done, failed] = submit ? [kind.saved[0], '提交失败'] : [kind.saved[1], '暂存失败']
     if (!outcome || !status) return
-    // what a refusal is about, the list below may still show otherwise
-    if (!isDone(outcome, done, failed)) return tellChange()
+    if (!isDone(outcome, done, failed)) return
     if (options.leavesAfter) return leave(options.leavesAfter)
 
     const saved = { ...outcome.data }
@@ -95,11 +102,17 @@ export function documentActions<R extends DocumentRecord>(
   }
 
   function sendRecord(record: R, status: string) {
-    // the choices of an open line and what was typed there are no data
-    const lines = record[linesField]?.map((line) => ({ ...line, units: undefined, pricing: undefined }))
-    const whole: R = { ...record, [linesField]: lines, ...(!kind.noStatus && { [field('Status')]: status }) }
+    const body = bodyOf({ ...record, ...(!kind.noStatus && { [field('Status')]: status }) })
     const action = record.F_Id ? (kind.edit ?? 'Edit') : (kind.add ?? 'Add')
-    return post<DocumentRecord | null>(action, options.body?.(whole) ?? whole)
+    sent(body)
+    return post<DocumentRecord | null>(action, body)
+  }
+
+  /** What is sent of it. The choices of an open line and what was typed there are no data. */
+  function bodyOf(record: R) {
+    const lines = record[linesField]?.map((line) => ({ ...line, units: undefined, pricing: undefined }))
+    const whole: R = { ...record, [linesField]: lines }
+    return (options.body?.(whole) ?? whole) as Row
   }
 
   /** The form's flow alone decides whether somebody has to approve; nothing when it could not be asked. */
@@ -134,7 +147,8 @@ export function documentActions<R extends DocumentRecord>(
 
   async function decide(result: 1 | 3) {
     const decision = { OrderAudit_ApproverResult: result, ...kind.decision }
-    if (await sendDecision(doc.approval.entity, decision, kind.decided)) await readAgain()
+    const isOffered = () => lookAgain(result === 1 ? 'agree' : 'refuse')
+    if (await sendDecision(doc.approval.entity, decision, kind.decided, isOffered)) await readAgain()
   }
 
   async function withdraw() {
@@ -145,6 +159,7 @@ export function documentActions<R extends DocumentRecord>(
       OrderCategory: entity?.OrderAudit_OrderCategory,
     })
     if (isDone(outcome, '撤回成功')) await readAgain()
+    else await lookAgain('withdraw')
   }
 
   async function reverse() {
@@ -162,22 +177,28 @@ export function documentActions<R extends DocumentRecord>(
       [field('Status')]: '10000',
     }
     if (isDone(await post('RollbackAudit', values), kind.reversed)) await readAgain()
+    else await lookAgain('reverse')
   }
 
   async function close() {
-    const isClosed = await askForText('关闭原因', async (text) =>
-      isDone(await post('Close', { CloseRemark: text, F_Id: doc.record.F_Id }), '订单关闭成功'),
-    )
-    if (isClosed) await goOn('订单关闭成功')
+    const send = async (text: string) =>
+      isDone(await post('Close', { CloseRemark: text, F_Id: doc.record.F_Id }), '订单关闭成功')
+    if (await askForText('关闭原因', send, () => lookAgain('close'))) await goOn('订单关闭成功')
   }
 
   async function reopen() {
     if (isDone(await post('RollbackClose', { F_Id: doc.record.F_Id }), '反关闭成功')) await goOn('反关闭成功')
+    else await lookAgain('reopen')
   }
 
   async function remove() {
     if (!(await ask({ title: kind.removeQuestion }))) return
-    if (isDone(await post('Remove', { F_Id: doc.record.F_Id }), kind.removed)) leave(2000)
+    if (!isDone(await post('Remove', { F_Id: doc.record.F_Id }), kind.removed)) {
+      await lookAgain('remove')
+      if (doc.state !== 'failed') return
+      page.showMsg(kind.removed, 'success')
+    }
+    leave(2000)
   }
 
   /** After closing and reopening most pages go back, and their message line with them. */

@@ -70,7 +70,13 @@ test.each<[string, action: object, ticked: string, fault: object | undefined, re
   ['opens nothing for a page that was left', { gives: leave }, 'a', undefined, { left: 1 }],
   ['makes none after a refusal', { gives: match }, 'ab', refusal, { left: 2, msgs: ['已有下级单据'] }],
   ['does other work', { does: close, done: '已关闭' }, 'ab', undefined, { msgs: ['已关闭'], reads: 3 }],
-  ['keeps the ticks after a refusal', { does: close }, 'ab', refusal, { left: 2, msgs: ['已有下级单据'] }],
+  [
+    'keeps the ticks after a refusal',
+    { does: close },
+    'ab',
+    refusal,
+    { left: 2, msgs: ['已有下级单据'], reads: 3 },
+  ],
   ['and without an answer', { does: close }, 'ab', lost, { left: 2, msgs: ['网络超时'], reads: 3 }],
 ])('a button for ticked rows %s', async (_, action, ticked, fault, result) => {
   for (const list of [opened, msgs, net.asked]) list.length = 0

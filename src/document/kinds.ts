@@ -47,6 +47,8 @@ export interface DocumentKind {
 
   /** Fields of the record begin with this word and an underscore. */
   prefix: string
+  /** What further fields begin with that can be edited. */
+  parts?: string[]
   /** The field that holds its lines, where it isn't `Details`. */
   lines?: 'Children'
   /** The field that names it in rows; the prefix and "Id" when missing. */
@@ -590,6 +592,7 @@ export const kinds = {
     page: '/pagesA/manufacture/processreportbatch/detail',
     idIn: 'id',
     prefix: 'Report',
+    parts: ['InspectionDetail'],
     // rows of its list stand for lines
     namedBy: 'ReportEntry_Report',
     closedBy: 'IsDelete',
@@ -608,6 +611,7 @@ export const kinds = {
     idIn: 'id',
     madeFrom: ['InspectionList'],
     prefix: 'Inspection',
+    parts: ['PlanActual'],
     // rows of its list stand for lines
     namedBy: 'InspectionEntry_Inspection',
     entity: 'Inspection',
@@ -639,6 +643,7 @@ export const kinds = {
     page: '/pagesA/check/spotcheck/plandetail',
     idIn: 'id',
     prefix: 'CheckPlan',
+    parts: ['Create'],
     entity: 'CheckPlan',
     module: 'PSIBase',
     under: { Add: 'Manufacture', Edit: 'Manufacture' },
@@ -687,6 +692,7 @@ export const kinds = {
     idIn: 'id',
     handOff: { key: 'imgData' },
     prefix: 'FileInputObject',
+    parts: ['MaterialHasFile'],
     // `F_Id` may be that of its file
     namedBy: 'FileInputObject_Id',
     entity: 'FileInputObject',

@@ -35,8 +35,9 @@ const { net, page } = vi.hoisted(() => {
   const page = {
     query: {} as Record<string, string>,
     msgs: [] as string[],
-    /** What the user answers to questions. */
+    /** What the user answers to questions, and their titles. */
     agrees: true,
+    asked: [] as string[],
     showMsg: (text: string) => void page.msgs.push(text),
   }
   return { net, page }
@@ -53,7 +54,7 @@ vi.mock('@/host', () => ({
   setQuery() {},
   toast() {},
   goBack: vi.fn(),
-  ask: async () => page.agrees,
+  ask: async ({ title }: { title: string }) => page.asked.push(title) > 0 && page.agrees,
   askText: async ({ onOk }: { onOk(text: string): unknown }) => void (await onOk('好')),
 }))
 
@@ -73,7 +74,7 @@ beforeEach(async () => {
   ).handle(new Request('http://stand.in/stand-in/reset', { method: 'POST' }))
   await signIn(token)
   Object.assign(net, { faults: {}, asked: [], sent: [] })
-  Object.assign(page, { query: {}, msgs: [], agrees: true })
+  Object.assign(page, { query: {}, msgs: [], agrees: true, asked: [] })
 })
 
 async function signIn(token: string) {
@@ -248,12 +249,52 @@ test.each([
   expect([doc.facts.status, doc.record.Remark]).toEqual(['11100', Remark])
 })
 
+const asked = ['已有新的修改']
+test.each<[string, object | undefined, boolean, object]>([
+  ['leaves it to the user', { Remark: '他改的' }, false, { asked, there: '他改的', here: '我改的' }],
+  ['saves where he insists', { Remark: '他改的' }, true, { asked, sent: 1, there: '我改的' }],
+  ['asks nothing of the same change', { Remark: '我改的' }, false, { sent: 1 }],
+  [
+    'shows what is in approval by now',
+    { StockBill_Status: '11100', Remark: '他改的' },
+    true,
+    { there: '他改的' },
+  ],
+  ['shows what was deleted', undefined, true, { there: undefined, here: '我改的', state: 'failed' }],
+])('a save after somebody else has changed the document %s', async (_, change, agrees, result) => {
+  const id = await bill('10000')
+  const doc = await open(id)
+  doc.record.Remark = '我改的'
+  page.agrees = agrees
+  await erp(`PSIInventory/StockBill/${change ? 'Edit' : 'Remove'}`, token, { F_Id: id, ...change })
+  await doc.act('draft')
+  const there = (await stored(id))?.Remark
+  expect({
+    asked: page.asked,
+    sent: net.sent.length,
+    there,
+    here: doc.record.Remark,
+    state: doc.state,
+  }).toEqual({
+    asked: [],
+    sent: 0,
+    there: '我改的',
+    here: there,
+    state: 'ready',
+    ...result,
+  })
+  // the answer counts until there is another change
+  if (agrees) await doc.act('draft')
+  expect(page.asked).toHaveLength('asked' in result ? 1 : 0)
+})
+
 test('a new document that was saved and could not be read again goes on as the same one', async () => {
   const doc = await open()
   net.faults.GetStockBillOrderData = { errMsg: '断网' }
   await doc.act('draft')
+  net.faults = {}
   await doc.act('draft')
-  expect(net.sent.map(({ action }) => action)).toEqual(['Add', 'Edit'])
+  expect([net.sent.map(({ action }) => action), page.asked]).toEqual([['Add', 'Edit'], []])
   expect((await erp(`${list}?keyword={"StockBill_Id":"${doc.record.F_Id}"}`, token)).Data.list).toHaveLength(
     1,
   )

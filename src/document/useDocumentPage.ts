@@ -2,9 +2,11 @@ import { reactive, shallowReactive, watchEffect } from 'vue'
 import { askErp } from '@/api/askErp'
 import { baseList, type ListField } from '@/api/lists'
 import { $api } from '@/api/modules'
+import { gone, othersChanges } from '@/api/othersChanges'
 import type { Part } from '@/api/part'
 import { pendingWork } from '@/api/pendingWork'
 import { failureText, wordsOf } from '@/api/send'
+import { tellOutcome } from '@/api/tellOutcome'
 import type { Attachment } from '@/component/upload-file/attachment'
 import {
   emit,
@@ -18,12 +20,14 @@ import {
   type Query,
 } from '@/host'
 import type { LineNumbers } from '@/lines/lineFault'
+import { tellChange } from '@/session/changes'
 import { isPermitted } from '@/session/permissions'
 import type { Row } from '@/utils/records'
 import { leaveField } from '@/utils/taps'
 import { loadApproval, makeRecordsAgain, noApproval } from './approval'
 import { documentButtons, isEditable } from './buttons'
 import { documentActions, type ActionTools } from './documentActions'
+import { editedFields } from './editedFields'
 import { addressOf, type Action, type DocumentKind } from './kinds'
 import { nextNumber } from './nextNumber'
 import { openedId, takeFound, type Found } from './openDocument'
@@ -138,10 +142,13 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     settle,
   })
 
-  const actions = documentActions(options, { page, doc, cover, leave })
+  const { tellFault } = tellOutcome(page)
+  const others = othersChanges(page, editedFields(kind))
+  const actions = documentActions(options, { page, doc, cover, leave, maySave, lookAgain, sent: others.sent })
 
   /** The newest question: an answer to an older one is dropped. */
   let question = 0
+  let approving: Promise<void> | undefined
   let uncover = () => {}
   let leaving = 0
 
@@ -182,7 +189,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     doc.running = action
     try {
       const isSave = action === 'draft' || action === 'submit'
-      if (!(await isSettled(isSave ? '单据未保存' : undefined)) || !(await isAsShown())) return
+      if (!(await isSettled(isSave ? '单据未保存' : undefined)) || !(isSave || (await isAsShown()))) return
       if (isSave) {
         hold(takeNumber(true))
         if (!(await isSettled('单据未保存'))) return
@@ -194,24 +201,64 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     }
   }
 
-  /**
-   * After a lost answer the document is read again, but for what the user can still save. Where a draft is sent as a
-   * reversal is, it would take back what a colleague has approved meanwhile: that is looked up each time.
-   */
+  /** After a lost answer the document is read again before anything else is done with it. */
   async function isAsShown() {
-    const { F_Id } = doc.record
-    const { isInDoubt } = doc
-    if (!(isInDoubt || (kind.reversedAsDraft && doc.editable)) || !F_Id) return true
-    try {
-      if (doc.editable && isEditable(kind, factsOf(await readRecord(F_Id)))) return true
-    } catch (error) {
-      page.showMsg(failureText(error))
-      return false
-    }
-    await read(F_Id)
-    const reason = isInDoubt ? '上次操作未收到答复' : '他人已更改'
-    if (!doc.isInDoubt) page.showMsg(`${reason}，单据已刷新，请核对`)
+    if (!doc.isInDoubt || !doc.record.F_Id) return true
+    await showAnew()
     return false
+  }
+
+  /** Tells why, unless it can't be read. */
+  async function showAnew() {
+    const reason = doc.isInDoubt ? '上次操作未收到答复' : '他人已更改'
+    if (await read(doc.record.F_Id!)) page.showMsg(`${reason}，单据已刷新，请核对`)
+  }
+
+  /**
+   * Whether a document may be saved as `mine`. A stored one is read again first: what somebody else has changed isn't
+   * taken back unasked, and one that can't be saved any more is shown as it is now.
+   */
+  async function maySave(mine: Row) {
+    const { F_Id } = doc.record
+    if (!F_Id) return true
+    let now: R | undefined
+    try {
+      now = await readStored(F_Id)
+    } catch (error) {
+      if (error !== gone) {
+        tellFault(failureText(error))
+        return false
+      }
+    }
+    if (now && offers(now, doc.running!)) return others.mayOverwrite(now, mine)
+    if (!page.closed) await showAnew()
+    return false
+  }
+
+  /**
+   * After a change that was refused or got no answer: shows what is there, but for what was typed and can still be saved.
+   * Gives whether the change is still offered.
+   */
+  async function lookAgain(action: Action) {
+    const { F_Id } = doc.record
+    if (!F_Id || page.closed) return false
+    if (doc.editable && (await isOpen(F_Id))) return true
+    // without an answer nobody knows better
+    if (!(await read(F_Id))) return doc.state === 'ready'
+    await approving
+    return !!doc.approval.failure || doc.buttons.some((button) => button.action === action)
+  }
+
+  /** Whether what is edited here can still be saved, as far as anybody knows. */
+  function isOpen(id: string) {
+    return readStored(id).then(
+      (now) => offers(now, 'draft'),
+      (error) => error !== gone,
+    )
+  }
+
+  function offers(record: DocumentRecord, action: Action) {
+    return documentButtons(kind, factsOf(record)).some((button) => button.action === action)
   }
 
   /** Holds work that changes the record itself, such as a customer's terms: nobody edits it meanwhile. */
@@ -226,7 +273,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   }
 
   async function create() {
-    if (!options.create) return fail('单据不存在')
+    if (!options.create) return fail(gone)
     try {
       doc.record = reactive(await options.create(page.query, found)) as R
     } catch (error) {
@@ -252,7 +299,10 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     }
   }
 
-  /** Reads the document and all about its approval. A failure leaves a record that was there as it is. */
+  /**
+   * Reads the document and all about its approval. A failure leaves a record that was there as it is, unless it is gone.
+   * Gives whether the page shows it as it is now.
+   */
   async function read(id: string) {
     const asked = ++question
     const isFirst = doc.state === 'loading'
@@ -261,34 +311,41 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     doc.approval = { ...doc.approval, ownPermission: {} }
     doc.missing = {}
     const approved = options.formId ? undefined : showApproval(asked, id)
+    let isRead = false
     try {
-      const record = await readRecord(id)
-      if (asked !== question) return
+      const stored = await readStored(id)
+      const isShown = others.read(stored)
+      const record = (await options.loaded?.(stored, doc.record, partOf(stored))) ?? stored
+      if (asked !== question) return false
       doc.record = reactive(record) as R
+      isShown()
       doc.state = 'ready'
       doc.isInDoubt = false
+      isRead = true
     } catch (error) {
-      if (isFirst) fail(error)
+      if (isFirst || error === gone) fail(error)
       else page.showMsg(failureText(error))
+      if (error === gone) tellChange()
     } finally {
       if (isFirst) cover()
       doc.readings++
     }
-    void (approved ?? showApproval(asked, id)).then(() => renewRecords(asked, id))
+    approving = (approved ?? showApproval(asked, id)).then(() => renewRecords(asked, id))
+    return isRead
   }
 
-  async function readRecord(id: string): Promise<R> {
+  /** As the server has it. */
+  async function readStored(id: string): Promise<R> {
     const [action, parameter] = kind.read
     const files = options.filesApart && $api.file.getFileList(id, options.filesApart)
     // heard of below
     if (files) files.catch(() => {})
     const outcome = await askErp<R | null>({ path: addressOf(kind, action), query: { [parameter]: id } })
     if (outcome.end !== 'answered') throw outcome
-    if (!outcome.data) throw '单据不存在'
+    if (!outcome.data) throw gone
     const record = { ...outcome.data, F_Id: outcome.data.F_Id || id }
-    const part = partOf(record)
-    if (files) record.Attachment = await part('附件', files, [])
-    return options.loaded?.(record, doc.record, part) ?? record
+    if (files) record.Attachment = await partOf(record)('附件', files, [])
+    return record
   }
 
   /** What can't be saved anyway opens without a part that could not be read. */
@@ -297,7 +354,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
       try {
         return await asked
       } catch (error) {
-        if (documentButtons(kind, factsOf(record)).some(({ action }) => action === 'draft')) throw error
+        if (offers(record, 'draft')) throw error
         doc.missing = { ...doc.missing, [name]: failureText(error) }
         return none
       }

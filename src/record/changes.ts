@@ -23,11 +23,15 @@ export async function sendChange<Answer extends object>(
 }
 
 /** Asks, then removes a record of the entity at that path; true when it is gone. */
-export const removeRecord = (page: HostPage, entity: string, F_Id: unknown, question = '确定要删除吗？') =>
-  confirmed(question, () => sendChange(page, `${entity}/Remove`, { F_Id }, { ownText: '删除失败' }))
+export const removeRecord = (page: HostPage, entity: string, F_Id: unknown) =>
+  confirmed(undefined, () => sendRemoval(page, entity, F_Id))
+
+/** The same without the question. */
+export const sendRemoval = (page: HostPage, entity: string, F_Id: unknown) =>
+  sendChange(page, `${entity}/Remove`, { F_Id }, { ownText: '删除失败' })
 
 /** Asks, then makes a change that gives something once it is done; true then. */
-export async function confirmed(title: string, change: () => Promise<unknown>) {
+export async function confirmed(title = '确定要删除吗？', change: () => Promise<unknown>) {
   let isDone = false
   await ask({
     title,

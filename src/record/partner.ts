@@ -75,7 +75,10 @@ export function partnerFields(entity: PartnerKind) {
   } satisfies Record<string, FieldItem>
 }
 
-interface PartnerOptions extends Pick<RecordOptions, 'cards' | 'removable' | 'completed' | 'sendMore'> {
+interface PartnerOptions extends Pick<
+  RecordOptions,
+  'cards' | 'edits' | 'removable' | 'completed' | 'sendMore'
+> {
   create(code: string): Row
 }
 
@@ -88,7 +91,10 @@ export function usePartnerPage(entity: PartnerKind, options: PartnerOptions) {
     entity: path,
     id: usePage().query.id,
     row: withoutNull(takeHandOff('shuju')),
-    read: async (keyValue) => withoutNull(await readErp<Row>(`${path}/GetEntity`, { keyValue })),
+    async read(keyValue) {
+      const stored = await readErp<Row | null>(`${path}/GetEntity`, { keyValue })
+      return stored && withoutNull(stored)
+    },
     async create() {
       const answer = await readErp<Row>(`${path}/${code[0]}`)
       return options.create(String(answer[code[1]] ?? ''))

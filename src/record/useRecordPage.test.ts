@@ -4,17 +4,28 @@ import type { Question } from '@/api/send'
 import { useRecordPage, type MasterRecord, type RecordOptions } from './useRecordPage'
 
 const { server, page } = vi.hoisted(() => ({
-  server: { asked: [] as unknown[][], answers: [] as unknown[] },
+  server: {
+    /** What it has, and the changes that it got. */
+    stored: null as object | null,
+    asked: [] as unknown[][],
+    /** How it answers them; a text refuses. */
+    answers: [] as unknown[],
+    /** What the user was asked, and what he says. */
+    questions: [] as string[],
+    agrees: false,
+  },
   page: { query: {}, msgs: [] as string[], showMsg: (text: string) => void page.msgs.push(text) },
 }))
 vi.mock('@/api/send', async (original) => ({
   ...(await original<object>()),
-  async send({ path, query, data }: Question) {
-    server.asked.push([path.replace('api/PSIBase/Customer/', ''), { ...(query ?? (data as object)) }])
-    const answer = await server.answers.shift()
-    return typeof answer === 'string'
-      ? { end: 'refused', status: 200, envelope: { Message: answer } }
-      : { end: 'answered', data: answer }
+  async send({ path, data }: Question) {
+    const action = path.replace('api/PSIBase/Customer/', '')
+    if (action !== 'GetEntity') server.asked.push([action, { ...(data as object) }])
+    const answer = action === 'GetEntity' ? server.stored : await server.answers.shift()
+    if (typeof answer === 'string') return { end: 'refused', status: 200, envelope: { Message: answer } }
+    if (action !== 'GetEntity')
+      server.stored = { ...server.stored, ...(data as object), ...(answer as object) }
+    return { end: 'answered', data: answer }
   },
 }))
 const goBack = vi.hoisted(() => vi.fn())
@@ -23,11 +34,13 @@ vi.mock('@/host', () => ({
   topPage: () => page,
   setQuery: (_page: unknown, query: object) => (page.query = query),
   goBack,
-  ask: async ({ onOk }: { onOk(): unknown }) => void (await onOk()),
+  toast() {},
+  ask: async ({ title, onOk }: { title: string; onOk?(): unknown }) =>
+    onOk ? onOk() : server.questions.push(title) > 0 && server.agrees,
 }))
 
 beforeEach(() => {
-  Object.assign(server, { asked: [], answers: [] })
+  Object.assign(server, { stored: null, asked: [], answers: [], questions: [] })
   page.msgs = []
   goBack.mockClear()
 })
@@ -43,21 +56,15 @@ const open = (id?: string, options: Partial<RecordOptions> = {}) =>
   })
 
 test('a stored record is read, changed and removed; a refusal leaves it as it was', async () => {
-  server.answers = [
-    '读取失败',
-    { F_Id: 'c1', Customer_Nick: '旧名', Contact: [] },
-    '重名',
-    {},
-    '已被引用',
-    {},
-  ]
+  Object.assign(server, { stored: '读取失败', answers: ['重名', {}, '已被引用', {}] })
   const form = open('c1')
   await vi.waitFor(() => expect(form.state).toBe('failed'))
   expect(form.failure).toBe('读取失败')
   form.edit()
   await form.save()
-  expect(server.asked).toEqual([['GetEntity', { keyValue: 'c1' }]])
+  expect(server.asked).toEqual([])
 
+  server.stored = { F_Id: 'c1', Customer_Nick: '旧名', Contact: [] }
   await form.load()
   form.record.Customer_Nick = 'A & B'
   const saved = { F_Id: 'c1', Customer_Nick: 'A & B', Contact: [] }
@@ -70,13 +77,53 @@ test('a stored record is read, changed and removed; a refusal leaves it as it wa
   expect(goBack).not.toHaveBeenCalled()
   await form.remove()
   expect(goBack).toHaveBeenCalledOnce()
-  expect(server.asked.slice(2)).toEqual([
+  expect(server.asked).toEqual([
     ['Edit', saved],
     ['Edit', saved],
     ['Remove', { F_Id: 'c1' }],
     ['Remove', { F_Id: 'c1' }],
   ])
   expect(page.msgs).toEqual(['重名', '已被引用'])
+})
+
+const mine = { F_Id: 'c1', Customer_Nick: '我改的', Credit: 5 }
+test.each<[string, object | null, Partial<typeof server>, object]>([
+  ['in the same field', { Customer_Nick: '他改的' }, { agrees: false }, { asked: 1 }],
+  [
+    'in the same field, and the user insists',
+    { Customer_Nick: '他改的' },
+    { agrees: true },
+    { asked: 1, sent: mine },
+  ],
+  ['where this page has no field', { Credit: 9 }, {}, { sent: { ...mine, Credit: 9 } }],
+  ['by removing it', null, {}, { state: 'failed' }],
+])('a colleague has changed the record %s', async (_, change, user, result) => {
+  const stored = { F_Id: 'c1', Customer_Nick: '旧名', Credit: 5 }
+  Object.assign(server, { stored, answers: [{}], ...user })
+  // the list still has an older row
+  const form = open(undefined, { row: { ...stored, Customer_Nick: '更旧的' }, after: { Edit: 'editing' } })
+  expect([form.state, form.record.Customer_Nick]).toEqual(['loading', '更旧的'])
+  await vi.waitFor(() => expect(form.record.Customer_Nick).toBe('旧名'))
+  form.edit()
+  form.record.Customer_Nick = '我改的'
+  server.stored = change && { ...stored, ...change }
+  await form.save()
+  expect({ asked: server.questions.length, sent: server.asked[0]?.[1], state: form.state }).toEqual({
+    asked: 0,
+    sent: undefined,
+    state: 'ready',
+    ...result,
+  })
+  expect(form.record.Customer_Nick).toBe('我改的')
+})
+
+test('a record that is gone is left, whatever the server says of its removal', async () => {
+  Object.assign(server, { stored: { F_Id: 'c1' }, answers: ['请稍后再试'] })
+  const form = open('c1')
+  await vi.waitFor(() => expect(form.state).toBe('ready'))
+  server.stored = null
+  await form.remove()
+  expect(goBack).toHaveBeenCalledOnce()
 })
 
 test('a new record is added once it is complete, and changed from then on', async () => {

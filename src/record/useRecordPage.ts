@@ -1,14 +1,17 @@
 import { reactive, shallowReactive } from 'vue'
 import { readErp } from '@/api/askErp'
+import { gone, othersChanges } from '@/api/othersChanges'
 import { pendingWork } from '@/api/pendingWork'
 import { saveTwice } from '@/api/saveTwice'
 import { failureText } from '@/api/send'
+import { tellOutcome } from '@/api/tellOutcome'
 import { isBlank } from '@/component/data-select/choice'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import { goBack, setQuery, toast, topPage, usePage } from '@/host'
+import { tellChange } from '@/session/changes'
 import type { Row } from '@/utils/records'
 import { leaveField } from '@/utils/taps'
-import { removeRecord, sendChange, takeSaved } from './changes'
+import { confirmed, sendChange, sendRemoval, takeSaved } from './changes'
 
 export interface MasterRecord extends Row {
   F_Id?: string
@@ -50,11 +53,13 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
   idField?: string
   /** Its fields, card by card. */
   cards: readonly (readonly FieldItem<R>[])[]
-  /** The stored record as its opener has it. It is edited as it is, unless `id` is there to read it by. */
+  /** What can be edited beside the fields of the cards. */
+  edits?: readonly string[]
+  /** The stored record as its opener has it: shown until it is read, which `id` can ask for without it, too. */
   row?: R
   id?: string
   /** Reads the stored record, where `GetEntity` with the id as `keyValue` doesn't do. */
-  read?(id: string): Promise<R>
+  read?(id: string): Promise<R | null>
   /** A new record with its defaults, for a page opened without a stored one. */
   create(): R | Promise<R>
   /** A stored record opens for reading. */
@@ -89,16 +94,24 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
  *   const page = useRecordPage({ entity: 'api/PSIBase/Interval', row: takeHandOff('selectPeriod'), create, cards })
  *   <RecordPage :page="page" />
  *
- * Lists open it by `openRecord`, which hands over the row.
+ * Lists open it by `openRecord`, which hands over the row. A record that the server gives in a list alone has a `read` of
+ * its own: `findRow` looks there.
  */
 export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>) {
-  const { entity, idField = 'F_Id', cards, id } = options
+  const { entity, idField = 'F_Id', cards, edits = [] } = options
   const within = typeof entity === 'string' ? undefined : entity
   const idOf = (record: R) => record[idField] as string | undefined
   const isStored = (record: R) => (within ? within.has(record) : !!idOf(record))
   const row = options.row && isStored(options.row) ? options.row : undefined
+  const id = within ? undefined : (options.id ?? (row && idOf(row)))
   const page = usePage()
+  const { tellFault } = tellOutcome(page)
   const sendNew = saveTwice()
+  const shown = cards.flat().filter(({ type }) => type !== 'read')
+  const edited = new Set([...edits, ...shown.map(({ fieldName }) => fieldName)])
+  const others = othersChanges(page, (field, isLine) =>
+    isLine ? !/^(F_Id$|Modify_)/.test(field) : edited.has(field),
+  )
   const { hold, isSettled } = pendingWork(page)
   /** The save under way. */
   let saving: Promise<boolean> | undefined
@@ -154,14 +167,38 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
       else if (!row) state.record = reactive(await options.create()) as R
       state.state = 'ready'
     } catch (error) {
-      state.failure = failureText(error)
-      state.state = 'failed'
+      fail(error)
     }
   }
 
   async function read(id: string) {
-    const record = options.read?.(id) ?? readErp<R>(`${entity}/GetEntity`, { keyValue: id })
-    state.record = reactive(await record) as R
+    const stored = await readStored(id)
+    const isShown = others.read(stored)
+    state.record = reactive(stored) as R
+    isShown()
+  }
+
+  async function readStored(id: string): Promise<R> {
+    const stored = await (options.read?.(id) ?? readErp<R | null>(`${entity}/GetEntity`, { keyValue: id }))
+    if (!stored) throw gone
+    return stored
+  }
+
+  /** A stored record as it is before it is changed; nothing when it can't be had, which the page tells. */
+  async function lookUp(): Promise<R | undefined> {
+    try {
+      return await readStored(idOf(state.record)!)
+    } catch (error) {
+      if (error !== gone) return void tellFault(failureText(error))
+      tellFault(gone)
+      fail(gone)
+    }
+  }
+
+  function fail(reason: unknown) {
+    state.failure = failureText(reason)
+    state.state = 'failed'
+    if (reason === gone) tellChange()
   }
 
   /** Gives whether the server has it. The page's own saves wait for their turn. */
@@ -189,12 +226,15 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
 
   async function send(own?: OwnSave) {
     const { record } = state
-    const whole: R = { ...record, ...own?.values }
     const action = isStored(record) ? 'Edit' : 'Add'
+    if (action === 'Edit' && !within && !(await maySave(record, own))) return false
+    const whole: R = { ...record, ...own?.values }
+    if (!within) others.sent(whole)
     const saved: Partial<R> | undefined = await (within ? within.save(record) : post(action, whole))
     if (!saved) return false
     if (within) state.record = saved as R
     else {
+      others.read({ ...whole, ...saved })()
       Object.assign(record, own?.values)
       if (options.completed === 'answer') takeSaved(record, whole, saved)
       // what is saved once more is changed, not added
@@ -209,6 +249,17 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
       await stay(next, action === 'Add')
     }
     return true
+  }
+
+  /**
+   * A stored record is read again first: what somebody else has changed isn't taken back unasked. What can't be edited
+   * here goes along as it is there, and with a save of the page's own all that was left alone.
+   */
+  async function maySave(record: R, own?: OwnSave) {
+    const now = await lookUp()
+    if (!now) return false
+    others.takeOver(now, record, (field) => !!own || !edited.has(field))
+    return others.mayOverwrite(now, { ...record, ...own?.values })
   }
 
   function post(action: 'Add' | 'Edit', whole: R) {
@@ -231,9 +282,21 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   async function remove() {
     const { record } = state
     const { entity: path = `${entity}`, question } = options.removal?.(record) ?? {}
-    if (!(await (within ? within.remove(record) : removeRecord(page, path, idOf(record), question)))) return
+    const send = async () => (await sendRemoval(page, path, idOf(record))) ?? (await isGone())
+    if (!(await (within ? within.remove(record) : confirmed(question, send)))) return
     options.changed?.('Remove', record)
     leave('Remove')
+  }
+
+  /** After a removal that was refused or got no answer. What nobody is editing here shows as it is. */
+  async function isGone() {
+    const id = idOf(state.record)!
+    try {
+      await (state.editable ? readStored(id) : read(id))
+      return false
+    } catch (error) {
+      return error === gone
+    }
   }
 
   /** Until the page is gone there is nothing more to do; one that the user has left already closes no other. */

@@ -1,4 +1,5 @@
 import { reactive, shallowReactive } from 'vue'
+import { othersChanges } from '@/api/othersChanges'
 import { pendingWork } from '@/api/pendingWork'
 import { failureText, mayBeDone } from '@/api/send'
 import { tellOutcome } from '@/api/tellOutcome'
@@ -9,6 +10,7 @@ import { decisions } from '@/document/decision'
 import type { Action } from '@/document/kinds'
 import type { OwnPermission } from '@/document/progress'
 import { ask, goBack, setQuery, usePage, whileCovered } from '@/host'
+import { tellChange } from '@/session/changes'
 import { currentUser } from '@/session/currentUser'
 import { changeVuex, store } from '@/store'
 import { leaveField } from '@/utils/taps'
@@ -92,6 +94,7 @@ export function useDesignedForm() {
   const tell = tellOutcome(page, () => changeVuex({ name: 'isChangeOrderStatus', data: true }))
   const { isDone, tellFault } = tell
   const { askForText, decide: sendDecision } = decisions(page, tell)
+  const others = othersChanges(page, (field) => field === 'FormData_Json' || field === 'FormData_Status')
   const actions: Partial<Record<Action, () => Promise<void>>> = {
     draft: () => save('10000'),
     submit: () => save('11100'),
@@ -112,9 +115,7 @@ export function useDesignedForm() {
       const approvalRead = readApproval().then((read) => (form.approval = read))
       const [json, { flow, failure }] = await Promise.all([isNew ? newForm() : filledForm(), approvalRead])
       if (json === undefined) return void (form.state = 'none')
-      form.tree = reactive<object>(readForm(json)) as FormDesignNode[]
-      openForm(form.tree, lists)
-      adoptFiles(form.tree, form.record.Attachment)
+      show(json)
       form.state = 'ready'
       if (!isNew && failure) {
         // for reading alone: nobody knows what the user may do
@@ -125,6 +126,12 @@ export function useDesignedForm() {
       form.failure = failureText(error, '表单读取失败')
       form.state = 'failed'
     }
+  }
+
+  function show(json: string) {
+    form.tree = reactive<object>(readForm(json)) as FormDesignNode[]
+    openForm(form.tree, lists)
+    adoptFiles(form.tree, form.record.Attachment)
   }
 
   async function newForm() {
@@ -142,6 +149,7 @@ export function useDesignedForm() {
     if (outcome.end !== 'answered') throw outcome
     if (!outcome.data) return
     form.record = outcome.data
+    others.read(outcome.data)()
     return outcome.data.FormData_Json ?? ''
   }
 
@@ -197,6 +205,7 @@ export function useDesignedForm() {
     if (form.state !== 'ready') return page.showMsg(form.failure)
     if (!(await isFlowKnown())) return
     if (!form.tree.length) return page.showMsg('表单没有内容')
+    if (!(await maySave())) return
     await whileCovered('提交中', () => begin(status))
   }
 
@@ -221,18 +230,50 @@ export function useDesignedForm() {
     // the records aren't always there at once
     await new Promise((resolve) => setTimeout(resolve, 200))
     const failure = await readAgain()
-    if (failure && made.end === 'answered') page.showMsg(failure)
+    if (!failure) others.read(form.record)()
+    else if (made.end === 'answered') page.showMsg(failure)
+  }
+
+  /**
+   * A stored form is read again before it is saved: what somebody else has written isn't taken back unasked, and one that
+   * is on its way already is shown as it is now.
+   */
+  async function maySave() {
+    const { F_Id = own.isRepeated ? own.id : undefined } = form.record
+    if (!F_Id) return true
+    const stored = await readRecord(F_Id)
+    if (stored.end !== 'answered') {
+      tellFault(failureText(stored))
+      return false
+    }
+    if (!stored.data) {
+      if (form.record.F_Id) lose()
+      return !form.record.F_Id
+    }
+    // one that was submitted may lack its flow still
+    const isSubmitted = ['11100', '11500'].includes(String(stored.data.FormData_Status))
+    if (isSubmitted) await renewApproval()
+    if (!isSubmitted || form.permission.SaveAndSubmit)
+      return others.mayOverwrite(stored.data, { FormData_Json: JSON.stringify(form.tree) })
+    if (page.closed) return false
+    form.record = stored.data
+    show(stored.data.FormData_Json ?? '')
+    page.showMsg('表单已提交，现已刷新，请核对')
+    return false
+  }
+
+  /** There is no such form any more. */
+  function lose() {
+    form.state = 'none'
+    tellChange()
   }
 
   /** Gives whether the server has the form as it is here. */
   async function send(status = form.record.FormData_Status, text = ''): Promise<boolean> {
     const sent = edits
+    others.sent({ FormData_Json: JSON.stringify(form.tree), FormData_Status: status })
     const outcome = await saveRecord({ ...form.record, FormData_Status: status }, form.tree, own)
-    if (mayBeDone(outcome)) {
-      own.isRepeated = true
-      // the server's text isn't what was read any more
-      form.record = { ...form.record, FormData_Json: undefined }
-    }
+    if (mayBeDone(outcome)) own.isRepeated = true
     if (!isDone(outcome, text)) return false
     form.record = { F_Id: own.id, ...form.record, ...outcome.data, FormData_Status: status }
     if (page.query.mode !== 'use') setQuery(page, { ...page.query, id: form.record.F_Id!, mode: 'use' })
@@ -242,10 +283,8 @@ export function useDesignedForm() {
 
   /** Others may decide in the same step: their entries are not to be overwritten with older ones. */
   async function isUnchanged(): Promise<boolean> {
-    const { F_Id, FormData_Json: known } = form.record
-    if (!known) return true
-    const stored = await readRecord(F_Id!)
-    if (stored.end === 'answered' && stored.data?.FormData_Json === known) return true
+    const stored = await readRecord(form.record.F_Id!)
+    if (stored.end === 'answered' && stored.data && !others.hasChanged(stored.data)) return true
     tellFault(stored.end === 'answered' ? '表单已被他人修改，请重新打开后再填写' : failureText(stored))
     return false
   }
@@ -265,7 +304,8 @@ export function useDesignedForm() {
     // an approver's own entries belong to his agreement
     const saveFirst = async () => result === 2 || edits === savedEdits || ((await isUnchanged()) && send())
     const decision = { OrderAudit_ApproverResult: result }
-    if (!(await sendDecision(form.approval.entity, decision, '您已审批成功', saveFirst))) return
+    const isOffered = () => lookAgain(result === 1 ? 'agree' : 'refuse')
+    if (!(await sendDecision(form.approval.entity, decision, '您已审批成功', isOffered, saveFirst))) return
     const failure = await readAgain()
     if (failure) page.showMsg(failure)
   }
@@ -273,13 +313,20 @@ export function useDesignedForm() {
   /** Its status follows from its approval. Gives why either couldn't be read. */
   async function readAgain(): Promise<string | undefined> {
     const [outcome, failure] = await Promise.all([readRecord(form.record.F_Id!), renewApproval()])
-    if (outcome.end !== 'answered' || !outcome.data) return failureText(outcome)
-    form.record = outcome.data
+    if (outcome.end !== 'answered') return failureText(outcome)
+    if (outcome.data) form.record = outcome.data
+    else lose()
     return failure
   }
 
+  /** After a change that wasn't made for sure: gives whether it is still offered. What was typed stays. */
+  async function lookAgain(action: Action) {
+    const failure = await readAgain()
+    return failure !== undefined || form.buttons.some((button) => button.action === action)
+  }
+
   async function withdraw() {
-    const isSent = await askForText('撤回原因', async (text) => {
+    const send = async (text: string) => {
       const values = {
         OrderId: form.record.F_Id,
         OrderType: flowNick(),
@@ -287,13 +334,18 @@ export function useDesignedForm() {
         WithdrawReason: text,
       }
       return isDone(await audit('WithdrawOrder', values), '单据撤回成功')
-    })
-    if (isSent) leave(2000)
+    }
+    if (await askForText('撤回原因', send, () => lookAgain('withdraw'))) leave(2000)
   }
 
   async function remove() {
     if (!(await ask({ title: '确定要删除吗？' }))) return
-    if (isDone(await post('Remove', { F_Id: form.record.F_Id }), '删除成功', '删除失败')) leave(1000)
+    if (!isDone(await post('Remove', { F_Id: form.record.F_Id }), '删除成功', '删除失败')) {
+      await lookAgain('remove')
+      if (form.state !== 'none') return
+      page.showMsg('删除成功', 'success')
+    }
+    leave(1000)
   }
 
   function leave(ms: number) {

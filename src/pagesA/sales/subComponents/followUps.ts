@@ -2,7 +2,7 @@ import Tool from '@/common/tool'
 import { usePage } from '@/host'
 import { store } from '@/store'
 import type { Row } from '@/utils/records'
-import { findRow } from './findRow'
+import { findRow } from '@/record/findRow'
 
 // What is done about an opportunity, which lies in `opportunityDetail` as the server has it.
 

@@ -7,7 +7,7 @@ import { getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
 import { crmKinds, type CrmName } from './crmKinds'
 import { customerBelow } from './customerContext'
-import { findRow } from './findRow'
+import { findRow } from '@/record/findRow'
 
 interface CrmOptions extends Partial<Pick<RecordOptions, 'reading' | 'after' | 'done'>> {
   /** Fields below those of its kind. */
@@ -34,7 +34,7 @@ export function useCrmPage(name: CrmName, { more = [], ...options }: CrmOptions 
     id: usePage().query.id,
     row,
     async read(id) {
-      const stored = row ?? (await findRow(kind.entity, id))
+      const stored = await findRow(kind.entity, id)
       kind.stored?.(stored)
       return begin(stored)
     },

@@ -16,7 +16,6 @@ import { ask, goBack, toast, usePage, whileCovered } from '@/host'
 import { otherBill } from '@/lines/kinds/otherBill'
 import { linesFault } from '@/lines/lineFault'
 import { storedIn } from '@/lines/stockLine'
-import { tellChange } from '@/session/changes'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
 import { readNumber } from '@/utils/numbers'
@@ -192,8 +191,7 @@ export function useScanBill(of: ScanKind) {
       }),
     )
     if (!outcome) return
-    // what a refusal is about, the list below may still show otherwise
-    if (!isDone(outcome, direction > 0 ? booked : '')) return tellChange()
+    if (!isDone(outcome, direction > 0 ? booked : '')) return
     if (page.closed) return
     if (direction < 0) {
       toast(booked)
