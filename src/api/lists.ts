@@ -222,13 +222,17 @@ export function dictionary(name: string) {
   return otherList(name, () => fetchDictionary(name))
 }
 
-/** A list that has no field in the store. */
-function otherList<Row extends object>(name: string, fetch: () => Promise<Row[]>, anew = false) {
+/** A list that has no field in the store. `anew`: each asker reads it, and what is there already is shown meanwhile. */
+export function otherList<Row extends object>(
+  name: string,
+  fetch: () => Promise<Row[] | null>,
+  anew = false,
+) {
   const rows = () => (others[`${storeEpoch()} ${name}`] ?? []) as Row[]
   return waited(name, rows, () => readOther(name, fetch), anew)
 }
 
-async function readOther(name: string, fetch: () => Promise<object[]>) {
+async function readOther(name: string, fetch: () => Promise<object[] | null>) {
   const key = `${storeEpoch()} ${name}`
   others[key] = await fetch()
 }
@@ -239,7 +243,7 @@ export const accountList = () => otherList('PayType', otherSources.PayType, true
 /** The subjects of the accounts. */
 export const subjectList = () => otherList('InoutType', otherSources.InoutType, true)
 
-/** `anew`: what is there already is shown meanwhile, and stays when it can't be read. */
+/** What is there already stays when it can't be read `anew`. */
 function waited<Rows extends unknown[]>(
   name: string,
   read: () => Rows,
@@ -254,7 +258,11 @@ function waited<Rows extends unknown[]>(
     return read()
   })()
   ready.catch(() => {})
-  return Object.assign(toRef(read), { then: ready.then.bind(ready) as typeof ready.then })
+  return Object.assign(toRef(read), {
+    then: ready.then.bind(ready) as typeof ready.then,
+    /** For a tap on what shows it: gives nothing where there are rows, and asks again where they could not be had. */
+    load: () => (read().length ? undefined : once(name, fetch)),
+  })
 }
 
 const onWay = new Map<string, Promise<unknown>>()

@@ -1,10 +1,11 @@
+import { baseList } from '@/api/lists'
 import { tellFailure } from '@/api/tellFailure'
+import { chosenOption } from '@/component/data-select/choice'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import { usePage } from '@/host'
 import type { LineKind } from '@/lines/lineKind'
 import { repriceLines } from '@/lines/repriceLines'
 import { choose } from '@/selection/pick'
-import { store } from '@/store'
 import { applyCustomer } from './applyCustomer'
 import { applySupplier } from './applySupplier'
 import { currencyTerms, type Takes } from './currencyTerms'
@@ -75,14 +76,16 @@ function settling(doc: Document) {
  */
 export function currencyField(doc: Document, lines: LineKind, keepsDigits?: boolean): FieldItem {
   const { prefix } = doc.kind
-  const entry = (id: unknown) => store.currencyList.find(({ value }) => value === id)
+  const currencies = baseList('currencyList')
+  const entry = (id: unknown) => chosenOption(currencies.value, id)
   return {
     label: '币别',
     fieldName: `${prefix}_Currency`,
     type: 'select',
     always: true,
     placeholder: '请选择',
-    options: () => store.currencyList,
+    options: () => currencies.value,
+    load: currencies.load,
     text({ [`${prefix}_Currency`]: id, [`${prefix}_ExRate`]: rate }) {
       const { label } = entry(id) ?? {}
       return label && rate ? `${label} (${rate})` : label

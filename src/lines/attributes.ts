@@ -1,6 +1,7 @@
 import { $get } from '@/api/client'
+import { otherList } from '@/api/lists'
 import type { DataFormItem } from '@/component/data-form/formItem'
-import { chosenOption, isBlank, type Choice } from '@/component/data-select/choice'
+import { isBlank, type Choice } from '@/component/data-select/choice'
 import type { ExtendAttr } from '@/utils/attributes'
 import type { Row } from '@/utils/records'
 import { dataparse } from '@/utils/text'
@@ -29,22 +30,25 @@ const formats: Partial<Record<string, Partial<DataFormItem>>> = {
 }
 
 /** The field in which an attribute is entered. */
-export const attributeItem = (row: ExtendAttr, options: readonly Choice[] = []): DataFormItem => ({
-  label: row.OrderExtendAttr_Name,
-  fieldName: row.OrderExtendAttr_PId,
-  required: row.OrderExtendAttr_CalcInventory,
-  ...formats[row.OrderExtendAttr_Format],
-  options,
-})
+export function attributeItem(row: ExtendAttr): DataFormItem {
+  const { source } = row
+  const entries =
+    row.OrderExtendAttr_Format === 'DropDown' && source
+      ? otherList(source, () => readChoices(source), true)
+      : undefined
+  return {
+    label: row.OrderExtendAttr_Name,
+    fieldName: row.OrderExtendAttr_PId,
+    required: row.OrderExtendAttr_CalcInventory,
+    ...formats[row.OrderExtendAttr_Format],
+    options: () => entries?.value ?? [],
+    load: entries?.load,
+  }
+}
 
-/** The options of a drop-down; where they can't be read, the present one alone, so that it still shows. */
-export async function optionsOf({ source, OrderExtendAttr_Value: kept }: ExtendAttr): Promise<Choice[]> {
-  const present = dataparse(kept) as Partial<Choice> | undefined
-  const known = present?.label ? [present as Choice] : []
-  if (!source) return known
-  const answered = await $get<Choice[] | null>(source).catch(() => null)
-  const options = Array.isArray(answered) ? answered : []
-  return options.length && chosenOption(options, kept) ? options : [...known, ...options]
+async function readChoices(path: string) {
+  const answer = await $get<Choice[] | null>(path)
+  return Array.isArray(answer) ? answer : []
 }
 
 /** What a finished line says of its attributes. One without any keeps what it has. */

@@ -1,10 +1,9 @@
-import { computed, shallowReactive } from 'vue'
-import type { Choice } from '@/component/data-select/choice'
+import { shallowReactive } from 'vue'
 import { today } from '@/utils/dates'
 import { readNumber } from '@/utils/numbers'
 import { spread } from '@/utils/places'
 import type { Row } from '@/utils/records'
-import { attributeItem, attributesOf, isBusiness, optionsOf, writtenAttributes } from './attributes'
+import { attributeItem, attributesOf, isBusiness, writtenAttributes } from './attributes'
 import { unitFields, type FormRow, type LineKind } from './lineKind'
 import { linePrice } from './linePrice'
 import { afterTyping, proposalOf } from './pricing'
@@ -36,12 +35,8 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
   const attributes = shallowReactive<Row>(
     Object.fromEntries(rows.map((row) => [row.OrderExtendAttr_PId, row.OrderExtendAttr_Value])),
   )
-  const options = shallowReactive<Record<string, Choice[]>>({})
-  for (const row of rows)
-    if (row.OrderExtendAttr_Format === 'DropDown')
-      void optionsOf(row).then((found) => (options[row.OrderExtendAttr_PId] = found))
-  const items = computed(() =>
-    rows.map((row) => ({ row, item: attributeItem(row, options[row.OrderExtendAttr_PId]) })),
+  const [business, basic] = [true, false].map((side) =>
+    rows.filter((row) => isBusiness(row) === side).map(attributeItem),
   )
 
   /** Edits from which others follow wait for each other: formulas may take a while. */
@@ -56,8 +51,8 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
   return {
     line,
     attributes,
-    business: computed(() => items.value.filter(({ row }) => isBusiness(row)).map(({ item }) => item)),
-    basic: computed(() => items.value.filter(({ row }) => !isBusiness(row)).map(({ item }) => item)),
+    business: business!,
+    basic: basic!,
     edit,
     editAttributes,
     settled: () => batch.settled().then(() => settled),

@@ -1,7 +1,8 @@
 import type { Ref } from 'vue'
 import { accountList, baseList, dictionary, mayCome, subjectList } from '@/api/lists'
 import { keepName, nameOf } from '@/api/names'
-import { tellFailure } from '@/api/tellFailure'
+import { chosenOption } from '@/component/data-select/choice'
+import { haveCome } from '@/component/entries'
 import type { FieldItem, Option } from '@/component/field-row/fieldItem'
 import type { Picked } from '@/component/pick'
 import { usePage } from '@/host'
@@ -67,9 +68,8 @@ export const departmentField = (
   },
 })
 
-/** The name that a list has for an id; servers send as a number what was chosen as a text. */
-export const labelIn = (list: readonly Option[], id: unknown) =>
-  list.find(({ value }) => String(value) === String(id))?.label
+/** The name that a list has for an id. */
+export const labelIn = (list: readonly Option[], id: unknown) => chosenOption(list, id)?.label
 
 /**
  * For setup(): an entry of a dictionary, or of the shared list that holds it, chosen by the picker that is there for it.
@@ -83,9 +83,7 @@ export function dictionaryField(
   nick?: string,
 ): FieldItem {
   const page = usePage()
-  const tell = tellFailure(page)
-  const ask = () => (name in store ? baseList(name as 'CRMSource') : dictionary(name))
-  const entries = ask()
+  const entries = name in store ? baseList(name as 'CRMSource') : dictionary(name)
   return {
     label,
     fieldName,
@@ -93,9 +91,8 @@ export function dictionaryField(
     text: ({ [fieldName]: id, ...record }) =>
       nick ? String(record[nick] ?? '') : labelIn(entries.value, id),
     async choose() {
-      // asks once more when they could not be had
-      const showList = await ask().then(undefined, tell)
-      return showList && !page.closed ? taken(fieldName, await pick(picker, { showList }), nick) : undefined
+      if (!(await haveCome(entries.load())) || page.closed) return undefined
+      return taken(fieldName, await pick(picker, { showList: entries.value }), nick)
     },
   }
 }
@@ -123,13 +120,14 @@ export const periodTerms = (fieldName: string, { F_Id, Interval_Name, Interval_N
 export const optionField = (
   label: string,
   fieldName: string,
-  list: Readonly<Ref<readonly Option[]>>,
+  list: Readonly<Ref<readonly Option[]>> & Pick<FieldItem, 'load'>,
 ): FieldItem => ({
   label,
   fieldName,
   type: 'select',
   placeholder: '请选择',
   options: () => [{ value: '', label: '请选择' }, ...list.value],
+  load: list.load,
   text: ({ [fieldName]: id }) => labelIn(list.value, id),
 })
 

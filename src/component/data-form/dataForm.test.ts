@@ -81,10 +81,7 @@ test.each([
   [{ stringifyValue: true }, '5', 'a"b', undefined],
 ])('a choice kept with %j', (form, five, quoted, none) => {
   expect([...options, undefined].map((option) => keptChoice(option, form))).toEqual([five, quoted, none])
-  expect(chosenOption(options, quoted)).toBe(options[1])
-  expect(chosenOption(options, none)).toBeUndefined()
-  // a text isn't the number that it spells
-  expect(chosenOption(options, five)).toBe(five === '5' ? undefined : options[0])
+  expect([five, quoted, none].map((kept) => chosenOption(options, kept))).toEqual([...options, undefined])
 })
 
 test.each([

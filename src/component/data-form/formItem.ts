@@ -1,4 +1,5 @@
-import { isBlank, type Choice, type ChoiceForm } from '@/component/data-select/choice'
+import { isBlank, type ChoiceForm } from '@/component/data-select/choice'
+import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { Row } from '@/utils/records'
 
 /** One field of a form: its label, its kind and its checks. */
@@ -36,7 +37,9 @@ export interface DataFormItem {
   }
   /** Called with the new value, once it stands in the record. */
   inputEvents?: { input?: Handler; change?: Handler; select?: Handler }
-  options?: readonly Choice[]
+  options?: FieldItem['options']
+  /** For "select": reads the options, as that of a `FieldItem` does. */
+  load?: FieldItem['load']
   /** Further fields that a choice fills, each with one of its own: { Stock_Id: 'StockId' }; or what it makes of them. */
   answer?: Readonly<Record<string, string>> | ((choice: Row, record: Row) => Row)
   /** For "units": the units, and the field that holds the id of the present one. */

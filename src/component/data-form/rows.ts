@@ -1,7 +1,8 @@
-import { chosenOption, keptChoice } from '@/component/data-select/choice'
+import { choiceLabel, chosenOption, keptChoice } from '@/component/data-select/choice'
 import { keepName, nameOf } from '@/api/names'
 import dataSelect from '@/component/data-select/dataSelect.vue'
-import type { FieldItem } from '@/component/field-row/fieldItem'
+import { haveCome } from '@/component/entries'
+import { optionsOf, type FieldItem } from '@/component/field-row/fieldItem'
 import type { OpenPicker, Picked } from '@/component/pick'
 import TreeSelect from '@/component/tree-select/TreeSelect.vue'
 import { formatNum, showNumber } from '@/utils/numbers'
@@ -40,7 +41,7 @@ const tree =
   (item) => ({
     type: 'control',
     control: TreeSelect,
-    controlProps: () => ({ kind, title: item.label, ...(!kind && { options: item.options }) }),
+    controlProps: () => ({ kind, title: item.label, ...(!kind && { options: optionsOf(item) }) }),
   })
 
 type Chosen = Extract<Picked, { outcome: 'chosen' }>
@@ -111,7 +112,7 @@ const kinds: Partial<Record<string, RowPart>> = {
           change(
             {
               [unit.fieldName]: value,
-              ...companions(unit, { ...chosenOption(unit.options ?? [], value) }, record),
+              ...companions(unit, { ...chosenOption(optionsOf(unit), value) }, record),
             },
             unit,
           )
@@ -120,27 +121,30 @@ const kinds: Partial<Record<string, RowPart>> = {
     },
   }),
   select(item, form) {
-    const { fieldName, options = [], inputProps = {} } = item
-    const label = (record: Row) => chosenOption(options, record[fieldName])?.label
+    const { fieldName, load, inputProps = {} } = item
+    const options = () => optionsOf(item)
+    const label = (record: Row) => choiceLabel(options(), record[fieldName])
     if (isLocked(item)) return { type: 'read', text: label }
     if (!form.onPages)
       return {
         type: 'control',
         control: dataSelect,
-        follow: (kept, record) => companions(item, { ...chosenOption(options, kept) }, record),
+        follow: (kept, record) => companions(item, { ...chosenOption(options(), kept) }, record),
         controlProps: () => ({
-          options,
+          options: options(),
+          load,
           labelInValue: inputProps.labelInValue,
           stringifyValue: inputProps.stringifyValue,
           keeps: inputProps.keeps,
         }),
       }
-    const list = { backName: fieldName, showLabel: 'label', showList: options }
+    const row = onPage(item, form, 'generic', ({ choice }) => keptChoice(choice as never, inputProps), {
+      input: () => ({ backName: fieldName, showLabel: 'label', showList: options() }),
+    })
     return {
-      ...onPage(item, form, 'generic', ({ choice }) => keptChoice(choice as never, inputProps), {
-        input: () => list,
-      }),
+      ...row,
       text: label,
+      choose: async (record) => ((await haveCome(load?.())) ? row.choose!(record) : undefined),
     }
   },
   cascader: tree(),

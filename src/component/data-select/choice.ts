@@ -1,7 +1,7 @@
 export interface Choice {
-  /** Compared strictly: "5" isn't 5. */
   value: unknown
   label: string
+  /** It is shown, but can't be chosen. */
   disabled?: boolean
 }
 
@@ -18,21 +18,34 @@ export function keptChoice(option: Choice | undefined, { labelInValue, stringify
   return !stringifyValue || value === undefined || typeof value === 'string' ? value : JSON.stringify(value)
 }
 
+/** Servers send as a number what was chosen as a text, and leave out what is empty. */
+export const choiceKey = (value: unknown) => String(value ?? '')
+
 /** The option of a kept value, in whichever form it is. */
 export function chosenOption<Option extends Choice>(options: readonly Option[], kept: unknown) {
-  const value = valueOf(kept)
-  return options.find((option) => option.value === value)
+  const key = choiceKey(pairOf(kept).value)
+  return options.find((option) => choiceKey(option.value) === key)
 }
 
-function valueOf(kept: unknown): unknown {
+/** What a kept value is called; one that the options lack may have its label with it. */
+export const choiceLabel = (options: readonly Choice[], kept: unknown) =>
+  chosenOption(options, kept)?.label ?? pairOf(kept).label
+
+/** The options. A kept value that they lack stands in front of them, so that it can stay. */
+export const withKept = (options: readonly Choice[], kept: unknown): readonly Choice[] =>
+  isBlank(kept) || chosenOption(options, kept)
+    ? options
+    : [{ label: '保持不变', ...pairOf(kept) } as Choice, ...options]
+
+function pairOf(kept: unknown): Partial<Choice> {
   if (typeof kept === 'string' && /^\{"[^]*"\}$/.test(kept)) {
     try {
-      return valueOf(JSON.parse(kept))
+      return pairOf(JSON.parse(kept))
     } catch {
-      return kept
+      return { value: kept }
     }
   }
-  return kept && typeof kept === 'object' ? (kept as { value?: unknown }).value : kept
+  return kept && typeof kept === 'object' ? kept : { value: kept }
 }
 
 /** Whether a field holds nothing; an emptied pair is nothing, too. */
@@ -41,4 +54,4 @@ export const isBlank = (value: unknown) =>
   value === null ||
   value === '' ||
   value === '{}' ||
-  (typeof value === 'object' && !Array.isArray(value) && valueOf(value) === undefined)
+  (typeof value === 'object' && !Array.isArray(value) && pairOf(value).value === undefined)

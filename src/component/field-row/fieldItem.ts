@@ -1,12 +1,8 @@
 import type { Component } from 'vue'
 import type { Row } from '@/utils/records'
+import type { Choice } from '../data-select/choice'
 
-export interface Option {
-  value: unknown
-  label: string
-  /** It is shown, but can't be chosen. */
-  disabled?: boolean
-}
+export type Option = Choice
 
 /** What can be done with a value: its number called, its text copied, or something of the page's own, by its text or its icon. */
 export type ValueAction<R = Row> = 'call' | 'copy' | { text: string; icon?: string; act(record: R): unknown }
@@ -40,6 +36,8 @@ export interface FieldItem<R = Row> {
   /** Colours what is shown. */
   tone?(record: R): 'good' | 'bad' | undefined
   options?: readonly Option[] | (() => readonly Option[])
+  /** For options that are read: a tap waits for them, and says why there are none. Gives nothing once they are there. */
+  load?(): PromiseLike<unknown> | undefined
   /** A small line below the value. */
   note?(record: R): string | undefined
   /** What is wrong with the value, which stands below it in red. */
@@ -81,5 +79,5 @@ export interface FieldItem<R = Row> {
   time?: string
 }
 
-export const optionsOf = ({ options = [] }: FieldItem) =>
+export const optionsOf = ({ options = [] }: Pick<FieldItem, 'options'>) =>
   typeof options === 'function' ? options() : options

@@ -26,6 +26,35 @@ test.each([
   expect((row.emitted('change') ?? []).flat()).toEqual(changes)
 })
 
+const options = [
+  { value: '', label: '请选择' },
+  { value: '5', label: '五' },
+  { value: '6', label: '六' },
+]
+test.each([
+  ['as the server sends it', 5],
+  ['that is gone from them', '7'],
+  ['that is empty', null],
+])('a value %s stays when its options are confirmed, which come late', async (_, value) => {
+  let give!: () => void
+  const coming = [Promise.reject({ errMsg: 'told' }), new Promise<void>((resolve) => (give = resolve))]
+  const load = vi.fn(() => coming.shift())
+  const row = show({ type: 'select', options: () => (coming.length ? [] : options), load }, value)
+  const tap = async (part: string) => {
+    await row.get(part).trigger('click')
+    await flushPromises()
+  }
+  await tap('.field-row')
+  expect(row.find('.van-picker').exists()).toBe(false)
+  await tap('.field-row')
+  await tap('.van-picker__confirm')
+  give()
+  await flushPromises()
+  await tap('.van-picker__confirm')
+  expect(row.find('.van-picker').exists()).toBe(false)
+  expect([load.mock.calls.length, row.emitted('change')]).toEqual([2, undefined])
+})
+
 test('a value that is read can be called, copied and more; a chosen one can be emptied', async () => {
   const call = vi.spyOn(telephone, 'call').mockReturnValue()
   const copy = vi.spyOn(Tool, 'copyText').mockResolvedValue()

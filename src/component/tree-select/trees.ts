@@ -1,6 +1,6 @@
-import { onScopeDispose, shallowRef } from 'vue'
+import { computed } from 'vue'
+import { otherList } from '@/api/lists'
 import { $api } from '@/api/modules'
-import { storeEpoch } from '@/store'
 import { toTree, type Row } from '@/utils/records'
 
 export interface TreeNode {
@@ -33,32 +33,18 @@ export const trees = {
 } satisfies Record<string, Source>
 export type TreeKind = keyof typeof trees
 
-/** Lists in use, each with how many show it: those that show together share one request. */
-const shared = new Map<string, { users: number; list: Promise<object[] | null> }>()
-
-/** For setup(): the nodes of a kind, none until they have arrived. A failure is told by the request itself. */
+/** For setup(): the nodes of a kind, none until they have arrived, and what a tap waits for. */
 export function useTree(kind?: TreeKind) {
-  const tree = shallowRef<TreeNode[]>([])
-  if (!kind) return tree
+  if (!kind) return { nodes: undefined, load: () => undefined }
   const source: Source = trees[kind]
-  const key = `${storeEpoch()} ${kind}`
-  const use = shared.get(key) ?? { users: 0, list: source.load() }
-  shared.set(key, use)
-  use.users++
-  onScopeDispose(() => {
-    if (!--use.users) shared.delete(key)
-  })
-  use.list.then(
-    (list) => (tree.value = nodesOf(list, source)),
-    () => {},
-  )
-  return tree
+  const rows = otherList(kind, source.load, true)
+  return { nodes: computed(() => nodesOf(rows.value, source)), load: rows.load }
 }
 
-const nodesOf = (list: object[] | null, { id, label, parent }: Source) =>
+const nodesOf = (list: object[], { id, label, parent }: Source) =>
   leafless(
     toTree({
-      array: list as Row[] | null,
+      array: list as Row[],
       idField: id,
       parentIdField: parent,
       each: (row, above?: { path: string }): TreeNode => ({

@@ -3,7 +3,7 @@ import { latestAnswer } from '@/api/latestAnswer'
 import { $api } from '@/api/modules'
 import { rowOf } from '@/component/data-form/rows'
 import { usePick } from '@/component/pick'
-import { attributeItem, isBusiness, optionsOf } from '@/lines/attributes'
+import { attributeItem, isBusiness } from '@/lines/attributes'
 import { genExtendAttrs, type ExtendAttr } from '@/utils/attributes'
 import type { Row } from '@/utils/records'
 import { propertiesOf, valuesOf } from './attributeValues'
@@ -25,15 +25,14 @@ export function useFamilyAttributes(material: () => Material) {
     const entries = await $api.materialFamily.getFamilyEntry(MaterialFamily)
     const rows = genExtendAttrs({ value: '', MaterialFamily }, entries, [])
     return {
-      basic: await Promise.all(rows.filter((row) => !isBusiness(row)).map(fieldOf)),
+      basic: rows.filter((row) => !isBusiness(row)).map(fieldOf),
       business: rows.filter(isBusiness),
     }
   })
   watch(() => material().Material_Family ?? '', found.ask, { immediate: true })
 
-  async function fieldOf(row: ExtendAttr) {
-    const present = { ...row, OrderExtendAttr_Value: String(values.value[row.OrderExtendAttr_PId] ?? '') }
-    const item = { ...attributeItem(row, await optionsOf(present)), required: false }
+  function fieldOf(row: ExtendAttr) {
+    const item = { ...attributeItem(row), required: false }
     // 0 is a value
     return { ...rowOf(item, { pick, onPages: false, change: () => {} }), noZero: false }
   }

@@ -89,7 +89,7 @@ export function materialFields(): FieldItem<Material>[] {
     number('单价小数位数', 'Material_PriceScale'),
     number('数量小数位数', 'Material_QuantityScale'),
     typed('品牌厂家', 'Material_Manufactor'),
-    optionField('建议供应商', 'Material_PurchaseSupplier', supplierOptions),
+    { ...optionField('建议供应商', 'Material_PurchaseSupplier', supplierOptions), load: suppliers.load },
     optionField('默认仓库', 'Material_Stock', baseList('stockList')),
     number('默认采购单价', 'Material_PurchasePrice'),
     onOff('默认采购单价含税', 'Material_PurchasePriceHasTax', taxInfo),
