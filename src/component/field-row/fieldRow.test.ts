@@ -55,7 +55,7 @@ test.each([
   expect([load.mock.calls.length, row.emitted('change')]).toEqual([2, undefined])
 })
 
-test('a value that is read can be called, copied and more; a chosen one can be emptied', async () => {
+test('a value that is read can be called, copied and more; a chosen one can be emptied, unless it is fixed', async () => {
   const call = vi.spyOn(telephone, 'call').mockReturnValue()
   const copy = vi.spyOn(Tool, 'copyText').mockResolvedValue()
   const act = vi.fn()
@@ -70,6 +70,7 @@ test('a value that is read can be called, copied and more; a chosen one can be e
   const chosen = show({ type: 'choose', clearable: true, choose: vi.fn() }, 'EMS')
   await chosen.get('button').trigger('click')
   expect(chosen.emitted('change')).toEqual([[{ f: '' }]])
+  expect(show({ type: 'read', clearable: true }, 'EMS').findAll('button')).toEqual([])
 })
 
 test.each([
