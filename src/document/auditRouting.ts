@@ -4,46 +4,12 @@ import type { Row } from '@/utils/records'
 import { kinds, type DocumentKind } from './kinds'
 import { idField, openDocument, type OpenPage } from './openDocument'
 
-/** What an audit record says of its document. */
-interface Facts {
-  id: unknown
-  status: unknown
-  record: Row
-}
-
-const withStatus =
-  (field: string) =>
-  ({ status }: Facts) => ({ [field]: status })
-const withRecord = ({ record }: Facts) => record
-
-/** The documents behind the types of audit records, and what their pages are handed beside the id. */
-export const AuditDocumentRouting: Record<string, [kind: DocumentKind, more?: (facts: Facts) => Row]> = {
-  销售订单: [kinds.salesOrder],
-  销售出库: [kinds.salesOutstore, ({ id }) => ({ SalesOrderId: id })],
-  销售发票: [kinds.salesInvoice],
-  采购申请: [kinds.purchaseApply, withStatus('PurchaseApplyStatus')],
-  采购申请单: [kinds.purchaseApply, withStatus('PurchaseApplyStatus')],
-  采购订单: [kinds.purchaseOrder, withStatus('PurchaseOrderStatus')],
-  委外订单: [kinds.outsourcingOrder, withStatus('PurchaseOrderStatus')],
-  采购发票: [kinds.purchaseInvoice],
-  生产工单: [kinds.productionOrder, withRecord],
-  生产订单: [kinds.productionOrder, withRecord],
-  产品: [kinds.productionOrder, withRecord],
-  产品入库: [kinds.productIn],
-  领料单: [kinds.materialRequisition],
-  委外发料单: [kinds.outsourcingIssue],
-  超领申请单: [kinds.overuse],
-  其他入库: [kinds.otherIn],
-  其他出库: [kinds.otherOut],
-  委外入库单: [kinds.outsourcingIn],
-  调拨单: [kinds.transfer],
-  库存盘点: [kinds.countBill],
-  其他应收单: [kinds.otherReceivable],
-  其他应付单: [kinds.otherPayable],
-  付款单: [kinds.payment],
-  收款单: [kinds.receipt],
-  出库通知单: [kinds.issueNotice],
-}
+/** The kind of document behind a type of audit records. Where several share one, the first has the page. */
+const kindOf = (type: string) =>
+  Object.values<DocumentKind>(kinds).find(
+    ({ formId, audit, title, approvedAs = [] }) =>
+      formId && [audit?.type ?? title, ...approvedAs].includes(type),
+  )
 
 /**
  * Opens the document of an audit record, a custom form by its category, any other by its type. Gives whether a
@@ -60,9 +26,19 @@ export async function openAuditDocument(record: Row, open: OpenPage = Tool.toPag
     changeVuex({ name: 'OrderAuditOrder', data: toFormEntry(record) })
     return open('/pagesA/flowcenter/design/detail', { id: String(id), mode: 'use' })
   }
-  const [kind, more] = AuditDocumentRouting[String(type)] ?? []
+  const kind = kindOf(String(type))
   if (!kind) return false
-  return openDocument(kind, { ...more?.({ id, status, record }), [idField(kind)]: id }, open)
+  return openDocument(kind, { ...beside(kind, { id, status, record }), [idField(kind)]: id }, open)
+}
+
+function beside(
+  { prefix, handOff }: DocumentKind,
+  { id, status, record }: Record<'id' | 'status', unknown> & { record: Row },
+) {
+  const { audited } = handOff ?? {}
+  if (audited === 'record') return record
+  if (audited === 'status') return { [`${prefix}Status`]: status }
+  return audited && { [audited]: id }
 }
 
 /** What the form page calls the fields of the audit entity. */

@@ -27,12 +27,17 @@ interface Bar {
   main: Action[]
 }
 
+/** What an approval hands over beside the id: the status, its whole record, or the id under one more name. */
+type Audited = 'status' | 'record' | `${string}Id`
+
 /** How the next number of a new document is asked for; a bare word is a number series. */
 type NumberSource = string | { action: string; module?: Module; post?: object; field?: string }
 
 export interface DocumentKind {
-  /** Name of the document and, where a page has no other, of its type in approvals. */
+  /** Name of the document and, unless `audit` has another, of its type in approvals. */
   title: string
+  /** Further names of that type. */
+  approvedAs?: readonly string[]
   page: Path
   /**
    * How an existing document reaches its page: the query that names its id, and the hand-off of its row, which may
@@ -41,9 +46,11 @@ export interface DocumentKind {
   idIn?: 'id' | 'StockBillId' | 'ExpenseId'
   /** Fixed parts of its address, by which a page of several kinds knows this one. */
   query?: Query
-  handOff?: { key: HandOff; list?: true; eitherName?: true }
+  handOff?: { key: HandOff; list?: true; eitherName?: true; audited?: Audited }
   /** Further hand-offs of which its page makes a new one. */
   madeFrom?: readonly HandOff[]
+  /** The page where new ones are made, if that isn't its own. */
+  madeAt?: Path
 
   /** Fields of the record begin with this word and an underscore. */
   prefix: string
@@ -84,8 +91,10 @@ export interface DocumentKind {
   }
 
   bar: Bar
-  /** The menu path whose buttons say who may delete, submit and reverse it. */
-  menu?: string
+  /** Its path in the user's menu. Of several kinds with the same one, the first is meant by it. */
+  menu: string
+  /** The buttons there say who may delete, submit and reverse it. */
+  asksMenu?: true
   closable?: true
   /** Actions that a status offers beside the usual ones. */
   also?: Partial<Record<string, Action[]>>
@@ -166,7 +175,7 @@ const stockBill = {
 
 const purchaseOrder = {
   idIn: 'id',
-  handOff: { key: 'dingdan' },
+  handOff: { key: 'dingdan', audited: 'status' },
   madeFrom: ['applyOrder'],
   prefix: 'PurchaseOrder',
   entity: 'PurchaseOrder',
@@ -217,6 +226,7 @@ export const kinds = {
     ...auditCancelled,
     title: '销售订单',
     page: '/pagesA/sales/manage/detail',
+    menu: '/sales/manage',
     idIn: 'id',
     handOff: { key: 'dingdan', eitherName: true },
     madeFrom: ['quotationData'],
@@ -240,8 +250,10 @@ export const kinds = {
     ...auditCancelled,
     ...stockBill,
     title: '销售出库单',
+    approvedAs: ['销售出库'],
     page: '/pagesA/sales/manage/outstore',
-    handOff: { key: 'dingdan', list: true },
+    menu: '/sales/manage',
+    handOff: { key: 'dingdan', list: true, audited: 'SalesOrderId' },
     madeFrom: ['current'],
     type: '100100',
     number: 'SalesOutStockBill',
@@ -250,12 +262,18 @@ export const kinds = {
     closable: true,
     saved: done,
   },
-  issueNotice: { ...stockNotice, title: '出库通知单' },
-  receiveNotice: { ...stockNotice, title: '入库通知单', query: { index: '1' } },
+  issueNotice: { ...stockNotice, title: '出库通知单', menu: '/sales/sendnotice' },
+  receiveNotice: {
+    ...stockNotice,
+    title: '入库通知单',
+    menu: '/purchase/receipt-notice',
+    query: { index: '1' },
+  },
   salesInvoice: {
     ...usual,
     title: '对账结算单',
     page: '/pagesA/sales/orderreport/detail',
+    menu: '/sales/invoice',
     idIn: 'id',
     handOff: { key: 'invoice', list: true },
     madeFrom: ['unInvoiceList'],
@@ -277,6 +295,7 @@ export const kinds = {
     ...purchaseOrder,
     title: '采购订单',
     page: '/pagesA/purchase/manage/detail',
+    menu: '/purchase/manage',
     formId: '930436aa-7eed-4905-bba4-e8b34589fff5',
     audit: { type: '采购订单', page: '/purchase/manage/detail', afterSubmit: true, atReload: true },
   },
@@ -286,6 +305,7 @@ export const kinds = {
     ...purchaseOrder,
     title: '委外订单',
     page: '/pagesA/outsourcing/manage/detail',
+    menu: '/outsourcing/manage',
     formId: '663c8ec6-6f07-46e8-81cf-a77fc8eb3a31',
     audit: { type: '委外订单', page: '/outsourcing/manage/detail', afterSubmit: true, atReload: true },
   },
@@ -293,9 +313,11 @@ export const kinds = {
     ...usual,
     ...entity,
     title: '采购申请单',
+    approvedAs: ['采购申请'],
     page: '/pagesA/purchase/apply/detail',
+    menu: '/purchase/apply',
     idIn: 'id',
-    handOff: { key: 'dingdan' },
+    handOff: { key: 'dingdan', audited: 'status' },
     prefix: 'PurchaseApply',
     entity: 'PurchaseApply',
     module: 'PSIPurchase',
@@ -310,6 +332,7 @@ export const kinds = {
     ...usual,
     title: '采购对账单',
     page: '/pagesA/purchase/orderreport/detail',
+    menu: '/purchase/invoice',
     idIn: 'id',
     madeFrom: ['unInvoiceList'],
     prefix: 'PurchaseInvoice',
@@ -329,6 +352,7 @@ export const kinds = {
     ...stockBill,
     title: '其他入库',
     page: '/pagesA/inventory/otherin/detail',
+    menu: '/inventory/otherin',
     type: '300200',
     number: 'OtherInStockBill',
     formId: '2bbccf64-0f0c-439a-b25c-265911a8c296',
@@ -342,6 +366,7 @@ export const kinds = {
     ...stockBill,
     title: '其他出库',
     page: '/pagesA/inventory/otherout/detail',
+    menu: '/inventory/otherout',
     type: '300100',
     number: 'OtherInStockBill',
     formId: '92da10e1-bddd-4560-93c4-843961e3946d',
@@ -354,6 +379,7 @@ export const kinds = {
     ...stockBill,
     title: '领料单',
     page: '/pagesA/inventory/materialOut/materialrequisition',
+    menu: '/inventory/materialrequisition',
     handOff: { key: 'manageOrder' },
     madeFrom: ['reqData', 'outData'],
     type: '400100',
@@ -369,6 +395,7 @@ export const kinds = {
     ...stockBill,
     title: '委外入库单',
     page: '/pagesA/inventory/outsourcingIn/detail',
+    menu: '/inventory/outsourcingin',
     madeFrom: ['chooseOutSourceInList'],
     type: '500200',
     number: 'OutSourcingInStockBill',
@@ -383,6 +410,7 @@ export const kinds = {
     ...stockBill,
     title: '委外发料单',
     page: '/pagesA/inventory/outsourcingStoreIssue/detail',
+    menu: '/inventory/outsourcingin',
     madeFrom: ['chooseOutStoreIssueList'],
     type: '200100',
     number: 'OutSourcingOutStockBill',
@@ -397,6 +425,8 @@ export const kinds = {
     ...stockBill,
     title: '调拨单',
     page: '/pagesA/inventory/transFer/detail',
+    menu: '/inventory/transfer',
+    madeAt: '/pagesA/inventory/stocktaking/operation',
     namedBy: 'TransferId',
     type: '700100',
     read: ['GetTransferOrderData', 'TransferId'],
@@ -410,6 +440,8 @@ export const kinds = {
     ...stockBill,
     title: '库存盘点',
     page: '/pagesA/inventory/stocktaking/details',
+    menu: '/inventory/stocktaking',
+    madeAt: '/pagesA/inventory/count',
     type: '600200',
     formId: '1149edc9-f51c-4359-8657-82c7923b40a3',
     bar: stock,
@@ -421,6 +453,7 @@ export const kinds = {
     ...stockBill,
     title: '产品入库单',
     page: '/pagesA/manufacture/productIn/detail',
+    menu: '/inventory/productin',
     idIn: 'id',
     handOff: { key: 'manageOrder' },
     madeFrom: ['productInStock', 'productOutStock'],
@@ -437,9 +470,11 @@ export const kinds = {
     ...usual,
     ...auditCancelled,
     title: '生产订单',
+    approvedAs: ['生产订单', '产品'],
     page: '/pagesA/manufacture/manage/detail',
+    menu: '/manufacture/manage',
     idIn: 'id',
-    handOff: { key: 'manageOrder' },
+    handOff: { key: 'manageOrder', audited: 'record' },
     prefix: 'Assign',
     lines: 'Children',
     entity: 'Assign',
@@ -458,6 +493,7 @@ export const kinds = {
     ...entity,
     title: '超领申请单',
     page: '/pagesA/manufacture/overuse/detail',
+    menu: '/manufacture/overuse',
     idIn: 'id',
     prefix: 'Overuse',
     entity: 'Overuse',
@@ -472,6 +508,7 @@ export const kinds = {
     ...usual,
     title: '付款单',
     page: '/pagesA/finance/payment/detail',
+    menu: '/arap/payment',
     idIn: 'id',
     madeFrom: ['payDataList', 'orderPayDataList'],
     prefix: 'Payment',
@@ -488,6 +525,7 @@ export const kinds = {
     ...usual,
     title: '收款单',
     page: '/pagesA/finance/receipt/detail',
+    menu: '/arap/receipt',
     idIn: 'id',
     madeFrom: ['receipt', 'orderData', 'receiptDataList'],
     prefix: 'Receipt',
@@ -506,6 +544,7 @@ export const kinds = {
     ...expense,
     title: '其他应收单',
     page: '/pagesA/arap/otherreceipt/detail',
+    menu: '/arap/otherreceipt',
     number: 'OtherReceipt',
     formId: 'd0b23d5c-cfb0-4873-9731-71412f282c8b',
     audit: { type: '其他应收单', page: '/arap/otherreceipt/detail', afterSubmit: true },
@@ -515,6 +554,7 @@ export const kinds = {
     ...expense,
     title: '其他应付单',
     page: '/pagesA/arap/otherpayment/detail',
+    menu: '/arap/otherpayment',
     number: 'OtherPayment',
     formId: '4dbb6f10-36ee-499d-979c-c76731a32ab7',
     audit: { type: '其他应付单', page: '/arap/otherpayment/detail', afterSubmit: true },
@@ -525,6 +565,7 @@ export const kinds = {
     ...stockBill,
     title: '盘点',
     page: '/pagesA/inventory/count',
+    menu: '/inventory/stocktaking',
     idIn: 'id',
     type: '600200',
     read: ['GetEntity', 'key'],
@@ -544,6 +585,7 @@ export const kinds = {
     ...auditCancelled,
     title: '报价单',
     page: '/pagesA/sales/quotation/detail',
+    menu: '/sales/quotation',
     idIn: 'id',
     handOff: { key: 'QuoteOrder' },
     prefix: 'QuoteOrder',
@@ -560,6 +602,7 @@ export const kinds = {
     ...stockBill,
     title: '采购入库单',
     page: '/pagesA/purchase/manage/instore',
+    menu: '/scaninventorry/purchasein',
     handOff: { key: 'dingdan', list: true },
     madeFrom: ['current'],
     type: '200200',
@@ -575,6 +618,7 @@ export const kinds = {
     ...entity,
     title: '完工汇报',
     page: '/pagesA/manufacture/assignclosure/detail',
+    menu: '/manufacture/assignclosure',
     idIn: 'id',
     prefix: 'Closure',
     entity: 'Closure',
@@ -590,6 +634,7 @@ export const kinds = {
     ...usual,
     title: '工序汇报单',
     page: '/pagesA/manufacture/processreportbatch/detail',
+    menu: '/manufacture/processreportbatch',
     idIn: 'id',
     prefix: 'Report',
     parts: ['InspectionDetail'],
@@ -608,6 +653,7 @@ export const kinds = {
     ...entity,
     title: '检验单',
     page: '/pagesA/check/checklist/detail',
+    menu: '/quality/qualitygroup/checklist',
     idIn: 'id',
     madeFrom: ['InspectionList'],
     prefix: 'Inspection',
@@ -627,6 +673,7 @@ export const kinds = {
     ...entity,
     title: 'SIP检验方案',
     page: '/pagesA/check/sipcheck/detail',
+    menu: '/quality/qualitygroup/sipcheck',
     idIn: 'id',
     prefix: 'Plan',
     entity: 'Plan',
@@ -641,6 +688,7 @@ export const kinds = {
     ...entity,
     title: '点检计划',
     page: '/pagesA/check/spotcheck/plandetail',
+    menu: '/internetofthings/reportgroup/spotcheck/list',
     idIn: 'id',
     prefix: 'CheckPlan',
     parts: ['Create'],
@@ -658,6 +706,7 @@ export const kinds = {
     ...entity,
     title: '点检单',
     page: '/pagesA/check/spotcheck/detail',
+    menu: '/internetofthings/reportgroup/spotcheck/list',
     idIn: 'id',
     prefix: 'Check',
     entity: 'Check',
@@ -673,6 +722,7 @@ export const kinds = {
     ...entity,
     title: '日常收支',
     page: '/pagesA/finance/expenses/detail',
+    menu: 'finance/voucher',
     idIn: 'id',
     prefix: 'Cash',
     entity: 'Cash',
@@ -700,6 +750,7 @@ export const kinds = {
     read: ['QryEntity', 'keyValue'],
     bar: link,
     menu: '/basicdata/productdata/imganddocmgtlist',
+    asksMenu: true,
     also: { '': ['remove'], 11100: ['draft', 'submit', 'remove'], 11300: ['remove'], 11400: ['remove'] },
     reversedAsDraft: true,
     saved: ['提交成功', '修改成功'],

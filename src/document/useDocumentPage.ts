@@ -83,8 +83,6 @@ export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   leavesAfter?: number
   /** How long messages stay, in ms; 1000 when missing. */
   messageTime?: number
-  /** Clears what the page alone uses, as it closes. */
-  leaving?(): void
 }
 
 /**
@@ -132,7 +130,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
       if (this.state !== 'ready') return []
       const own = (Object.keys(more) as Action[]).filter((action) => more[action]!.shown?.(this.record))
       return documentButtons(kind, this.facts, this.approval.ownPermission, own)
-        .filter(({ action }) => !kind.menu || isPermitted(kind.menu, action))
+        .filter(({ action }) => !kind.asksMenu || isPermitted(kind.menu, action))
         .map((button) => ({ ...button, loading: button.action === this.running }))
     },
     start,
@@ -166,7 +164,6 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   onPageUnload(() => {
     clearTimeout(leaving)
     cover()
-    options.leaving?.()
     emit('refreshList')
   })
   return doc
