@@ -1,5 +1,6 @@
 import { watchSession } from '@/session/toLogin'
-import { send, type Outcome, type Question, type Values } from './send'
+import type { Row } from '@/utils/records'
+import { rowsIn, send, type Outcome, type PagedList, type Question, type Values } from './send'
 
 /** Whether a refusal means that the session is over. */
 export const sessionRefused = (outcome: Outcome<unknown>) =>
@@ -27,3 +28,7 @@ export async function readErp<T = unknown>(path: string, query?: Values): Promis
   if (outcome.end !== 'answered') throw outcome
   return outcome.data
 }
+
+/** The same for the rows of a list, all of which come at once. */
+export const readList = <T = Row>(path: string, query?: Values): Promise<T[]> =>
+  readErp<PagedList<T> | T[] | null>(path, query).then(rowsIn<T>)

@@ -1,9 +1,10 @@
 import { toast } from '@/host'
 import { cache } from '@/session/cache'
 import { toLogin } from '@/session/toLogin'
+import type { Row } from '@/utils/records'
 import { baseAddress, type Base } from './addresses'
 import { ask } from './askErp'
-import type { Question, Values } from './send'
+import { rowsIn, type PagedList, type Question, type Values } from './send'
 
 /** Gives `Data`; rejects with the server's message, or with {errMsg} after a message when there was no answer. */
 async function fetchData<T>(question: Question): Promise<T> {
@@ -42,6 +43,9 @@ export function requestTmp(base: Base) {
     },
     request: <T = unknown>(record: RequestRecord) => fetchData<T>(under(question(record))),
     get: <T = unknown>(path: string, query?: Values) => fetchData<T>(under({ path, query })),
+    /** The rows of a list, all of which come at once. */
+    list: <T = Row>(path: string, query?: Values) =>
+      fetchData<PagedList<T> | T[] | null>(under({ path, query })).then(rowsIn<T>),
     post: <T = unknown>(path: string, data?: unknown, query?: Values) =>
       fetchData<T>(under({ path, query, method: 'POST', data })),
   }

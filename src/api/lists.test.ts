@@ -5,6 +5,7 @@ import { resetState, store } from '@/store'
 import { accountList, baseList, mayCome } from './lists'
 import { $api } from './modules'
 import { findName, keepName, nameOf } from './names'
+import { getDictionaryRoot } from './proposals'
 
 const { answer } = vi.hoisted(() => {
   const answer = vi.fn()
@@ -86,4 +87,12 @@ test('accounts are read anew, keep their names when that fails, and one that was
   answer.mockResolvedValueOnce(envelope({ list: [row(cash, '备用金')] }))
   await accountList()
   expect([nameOf('PayType', bank), nameOf('PayType', cash)]).toEqual(['A 工商银行', 'A 备用金'])
+})
+
+test.each([[null], [{ list: null }]])('a list that is answered with %j is empty', async (nothing) => {
+  answer.mockReset()
+  answer.mockResolvedValue(envelope(nothing))
+  const pages = [getDictionaryRoot(''), $api.material.getMaterialByKeyword({}), $api.formula.getList()]
+  for (const { list } of await Promise.all<{ list: unknown[] }>(pages)) expect(list).toEqual([])
+  expect([await $api.period.getAll(), await $api.dictionary.getUnitDropdownList()]).toEqual([[], []])
 })

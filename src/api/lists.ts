@@ -3,7 +3,7 @@ import { changeVuex, store, storeEpoch, type FieldName, type Fields, type Select
 import type { Row } from '@/utils/records'
 import { isId } from '@/utils/text'
 import { erp } from './client'
-import type { PagedList, Values } from './send'
+import type { Values } from './send'
 
 interface Source {
   field: FieldName
@@ -117,11 +117,11 @@ type List<Name extends Fetcher> = Fields[Sources[Name]['field']]
 
 /** Lists that have no field in the store, and that each page reads anew which opens with them. */
 const otherSources = {
-  PayType: async (): Promise<Account[]> => {
+  PayType: () => {
     const query = { keyword: '', 'pagi.pageSize': 9999, 'pagi.pageIndex': 1 }
-    return (await erp.get<PagedList<Account>>('api/PSIBase/PayType/GetList', query)).list ?? []
+    return erp.list<Account>('api/PSIBase/PayType/GetList', query)
   },
-  InoutType: () => erp.get<Subject[]>('api/PSIBase/InoutType/GetList', { keyword: '' }),
+  InoutType: () => erp.list<Subject>('api/PSIBase/InoutType/GetList', { keyword: '' }),
 }
 type Others = typeof otherSources
 export type ListName = FieldName | keyof Others
@@ -140,8 +140,7 @@ const isOld = (field: FieldName) => Date.now() - (asked.get(field) ?? Infinity) 
 function fetchList({ field, path, query, convert }: Source) {
   const epoch = storeEpoch()
   asked.set(field, Date.now())
-  const fetched = erp.get<Row[] | { list?: Row[] } | null>(path, query).then((answer) => {
-    const rows = (Array.isArray(answer) ? answer : answer?.list) ?? []
+  const fetched = erp.list(path, query).then((rows) => {
     // emptied in the meantime, the store belongs to another account book
     if (epoch === storeEpoch()) changeVuex({ name: field, data: convert ? rows.map(convert) : rows })
     return store[field]
@@ -211,7 +210,7 @@ export function mayCome(name: ListName, id: unknown) {
 
 /** The entries of a dictionary by its name, asked for at each call. */
 export const fetchDictionary = (name: string) =>
-  erp.get<SelectItem[]>(dictionaryPath, { keyword: JSON.stringify({ DictionaryName: name }) })
+  erp.list<SelectItem>(dictionaryPath, { keyword: JSON.stringify({ DictionaryName: name }) })
 
 const others = shallowReactive<Record<string, object[] | null>>({})
 

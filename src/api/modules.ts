@@ -6,7 +6,7 @@ import type { Row } from '@/utils/records'
 import { transUrl } from '@/utils/text'
 import { erp } from './client'
 import { fetchDictionary, listFetchers } from './lists'
-import type { PagedList } from './send'
+import { withRows, type PagedList } from './send'
 
 interface FileRecord extends Row {
   F_Id: string
@@ -31,7 +31,7 @@ const prices = (party: 'CustomerId' | 'SupplierId', path: string) => (materials:
   erp.post<Record<string, number>>(path, { MaterialId: materials, [party]: id })
 
 const familyEntries = (ids: string) =>
-  erp.get<FamilyEntry[]>('api/PSIBase/FamilyEntry/GetFamilyEntryListByFamilyId', { FamilyId: ids })
+  erp.list<FamilyEntry>('api/PSIBase/FamilyEntry/GetFamilyEntryListByFamilyId', { FamilyId: ids })
 
 /** Base and master data by domain. Every fetcher gives the answer's `Data` and fails as `request` does. */
 export const $api = {
@@ -50,10 +50,12 @@ export const $api = {
   },
   material: {
     getMaterialList: (filter: Row = {}, page: { PageIndex?: number; pageSize?: number } = {}) =>
-      erp.get<PagedList<Row>>('api/PSIBase/Material/GetList', {
-        keyword: filter,
-        ...(page.PageIndex && { 'pagi.pageSize': page.pageSize, 'pagi.pageIndex': page.PageIndex }),
-      }),
+      erp
+        .get<PagedList<Row> | null>('api/PSIBase/Material/GetList', {
+          keyword: filter,
+          ...(page.PageIndex && { 'pagi.pageSize': page.pageSize, 'pagi.pageIndex': page.PageIndex }),
+        })
+        .then(withRows),
     getMaterialDetail: entity('api/PSIBase/Material'),
     saveOrUpdateMaterial: (material: Row) =>
       erp.post<Row>(`api/PSIBase/Material/${material.F_Id ? 'Edit' : 'Add'}`, material),
@@ -68,16 +70,18 @@ export const $api = {
       }),
     /** With their units; `Materials` is one id or a list. `keyword` says what else comes with them. */
     getMaterialByKeyword: (filter: Row, keyword?: Row) =>
-      erp.post<PagedList<Row>>('api/PSIBase/Material/GetListBykeyword', filter, {
-        SearchFrom: 'window',
-        keyword,
-        'pagi.pageSize': 1000,
-        'pagi.pageIndex': 1,
-      }),
+      erp
+        .post<PagedList<Row> | null>('api/PSIBase/Material/GetListBykeyword', filter, {
+          SearchFrom: 'window',
+          keyword,
+          'pagi.pageSize': 1000,
+          'pagi.pageIndex': 1,
+        })
+        .then(withRows),
   },
-  materialType: { getAll: () => erp.get<MaterialCategory[]>('api/PSIBase/MaterialType/GetAll') },
+  materialType: { getAll: () => erp.list<MaterialCategory>('api/PSIBase/MaterialType/GetAll') },
   materialFamily: {
-    getAll: () => erp.get<MaterialCategory[]>('api/PSIBase/Family/GetAll'),
+    getAll: () => erp.list<MaterialCategory>('api/PSIBase/Family/GetAll'),
     getFamilyEntry: familyEntries,
     getFamilyEntryListByFamilyIds: (families: string[]) => familyEntries(families.join(',')),
   },
@@ -85,49 +89,49 @@ export const $api = {
     getUnitDropdownList: () => fetchDictionary('PSIMaterial_Unit'),
     getDiffDropdownList: () => fetchDictionary('PSIMaterial_Differ'),
     getInspectionDropdownList: () => fetchDictionary('Inspection_Type'),
-    getInoutTypeList: () => erp.get<Row[]>('api/PSIBase/InoutType/GetList', { keyword: '' }),
+    getInoutTypeList: () => erp.list('api/PSIBase/InoutType/GetList', { keyword: '' }),
   },
   file: {
     /** The files of a document. The server knows this path also without the "r" of its neighbours. */
     getFileList: async (object: string, module: string) => {
-      const files = await erp.get<FileRecord[]>(`api/${module}/FileInput/GetListByObject`, {
+      const files = await erp.list<FileRecord>(`api/${module}/FileInput/GetListByObject`, {
         Object_Id: object,
       })
-      return (files ?? []).map((file) => ({ ...file, url: transUrl(file.url) }))
+      return files.map((file) => ({ ...file, url: transUrl(file.url) }))
     },
   },
   customer: { getEntity: entity('api/PSIBase/Customer') },
   supplier: {
     getEntity: entity('api/PSIBase/Supplier'),
-    getDropdownList: () => erp.get<SelectItem[]>('api/PSIBase/Supplier/GetSupplierListToSelectList'),
+    getDropdownList: () => erp.list<SelectItem>('api/PSIBase/Supplier/GetSupplierListToSelectList'),
   },
   warehouse: {
-    getDropdownList: () => erp.get<SelectItem[]>('api/PSIBase/Stock/GetStockListToSelectList'),
+    getDropdownList: () => erp.list<SelectItem>('api/PSIBase/Stock/GetStockListToSelectList'),
   },
   period: {
-    getAll: async () =>
-      (await erp.get<PagedList<Period>>('api/PSIBase/Interval/GetList', { keyword: '' })).list,
+    getAll: () => erp.list<Period>('api/PSIBase/Interval/GetList', { keyword: '' }),
   },
   formula: {
     getList: () =>
-      erp.get<PagedList<{ FormulaNick: string; rowId: string }>>('api/PSIBase/Formula/GetList', {
-        keyword: '',
-      }),
+      erp
+        .get<PagedList<{ FormulaNick: string; rowId: string }> | null>('api/PSIBase/Formula/GetList', {
+          keyword: '',
+        })
+        .then(withRows),
   },
   department: {
     getAll: () =>
-      erp.get<(Department & { ParentDepartment: string; DepartmentLevel: number })[]>(
+      erp.list<Department & { ParentDepartment: string; DepartmentLevel: number }>(
         'api/SystemManager/Department/GetAll',
       ),
   },
   sysParam: {
     /** The first 100 parameters, as a list and by name. */
     fetchSysParams: async () => {
-      const answer = await erp.get<PagedList<SysParam> | null>('api/SystemManager/Parameter/GetList', {
+      const paramList = await erp.list<SysParam>('api/SystemManager/Parameter/GetList', {
         keyword: '',
         'pagi.pageSize': 100,
       })
-      const paramList = answer?.list ?? []
       const paramMap = Object.fromEntries(
         paramList.map(({ Parameter_Name, Parameter_Value }) => [Parameter_Name, Parameter_Value]),
       )

@@ -1,4 +1,4 @@
-import { send, wordsOf, type PagedList, type Values } from './send'
+import { rowsIn, send, withRows, wordsOf, type PagedList, type Values } from './send'
 import type { SelectItem } from '@/store'
 import type { Row } from '@/utils/records'
 
@@ -25,12 +25,11 @@ export function getDictionary<Name extends string>(
   name: Name,
 ): Promise<Record<Name, SelectItem[]>>
 export async function getDictionary(keyword: string, name?: string) {
-  const entries = await ask<SelectItem[]>('api/SystemManager/Dictionary/GetDictionaryToSelectList', {
-    keyword,
-  })
+  const path = 'api/SystemManager/Dictionary/GetDictionaryToSelectList'
+  const entries = rowsIn(await ask<SelectItem[] | null>(path, { keyword }))
   return name ? { [name]: entries } : entries
 }
 
 /** The entries below a dictionary root. */
 export const getDictionaryRoot = (keyword: string) =>
-  ask<PagedList<Row>>('api/SystemManager/Dictionary/GetList', { keyword })
+  ask<PagedList<Row> | null>('api/SystemManager/Dictionary/GetList', { keyword }).then(withRows)

@@ -19,6 +19,14 @@ export interface PagedList<T> {
   pagination: { PageIndex: number; PageSize: number; Total: number }
 }
 
+/** The rows of a list, which some answers bare, and as null where there are none. */
+export const rowsIn = <T>(answer: T[] | { list?: T[] | null } | null | undefined): T[] =>
+  (Array.isArray(answer) ? answer : answer?.list) ?? []
+
+/** A page of a list, which has rows or none. */
+export const withRows = <T>(answer: PagedList<T> | null): PagedList<T> =>
+  ({ ...answer, list: rowsIn(answer) }) as PagedList<T>
+
 export type Values = Record<string, unknown>
 export type Headers = Record<string, string | number>
 

@@ -1,5 +1,4 @@
 import { erp } from '@/api/client'
-import type { PagedList } from '@/api/send'
 import { whileCovered } from '@/host'
 import { formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -20,7 +19,7 @@ async function stockOf(line: Row, prefix = 'StockBillEntry'): Promise<Row[]> {
     Inventory_Place: '',
     OrderExtendAttr: '',
   }
-  const { list } = await erp.get<PagedList<Row>>('api/PSIInventory/Inventory/GetSummary', {
+  const list = await erp.list('api/PSIInventory/Inventory/GetSummary', {
     keyword,
     'pagi.pageSize': 1000,
     'pagi.pageIndex': 1,

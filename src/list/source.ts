@@ -1,6 +1,6 @@
 import type { Base } from '@/api/addresses'
 import { ask } from '@/api/askErp'
-import type { PagedList } from '@/api/send'
+import { rowsIn, type PagedList } from '@/api/send'
 import type { Row } from '@/utils/records'
 import type { Page } from './pagedRows'
 
@@ -81,7 +81,8 @@ export async function readPage<R extends object>(
   if (outcome.end !== 'answered') throw outcome
   const { data } = outcome
   const answer: Answer<R> = Array.isArray(data) ? { list: data } : (data ?? {})
-  const { list: rows = [], pagination: paging = answer.pagi } = answer
+  const rows = rowsIn(data)
+  const { pagination: paging = answer.pagi } = answer
   return {
     rows: (await answered?.(rows, answer as Row)) ?? rows,
     total: whole ? rows.length : paging?.Total,

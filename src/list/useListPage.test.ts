@@ -33,7 +33,8 @@ const { page, run, server } = vi.hoisted(() => {
         const found = server.rows.filter(({ name }) => !filter.name || name === filter.name)
         const list = found.slice((index! - 1) * size!, index! * size!)
         const pagination = { PageIndex: index, PageSize: size, Total: found.length }
-        return { statusCode: 200, data: { Succeed: true, Data: server.plain ? list : { list, pagination } } }
+        const answer = { list: list.length ? list : null, pagination }
+        return { statusCode: 200, data: { Succeed: true, Data: server.plain ? list : answer } }
       },
     } as never,
   }

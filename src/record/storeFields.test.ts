@@ -15,7 +15,7 @@ vi.mock('@/selection/pick', () => ({ choose: async () => answers.chosen }))
 vi.mock('@/api/client', () => ({
   erp: {
     post: () => new Promise((resolve) => answers.stock.push(resolve)),
-    get: async () => ({ list: answers.lots }),
+    list: async () => answers.lots,
   },
   $get: undefined,
 }))

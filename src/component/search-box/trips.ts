@@ -14,7 +14,7 @@ interface Trip {
 }
 
 const dictionary = (root: string) => async () => ({
-  showList: (await getDictionaryRoot(`{DictionaryRoot:'${root}'}`))?.list ?? [],
+  showList: (await getDictionaryRoot(`{DictionaryRoot:'${root}'}`)).list,
 })
 
 /** The filters whose value is chosen on a page of its own. */
@@ -46,7 +46,7 @@ const trips: Partial<Record<ConditionType, Trip>> = {
   inputDictionary: {
     kind: 'dictionaryItem',
     input: async ({ DictionaryText }) => ({
-      showList: (await getDictionary(JSON.stringify({ DictionaryName: DictionaryText }))) ?? [],
+      showList: await getDictionary(JSON.stringify({ DictionaryName: DictionaryText })),
     }),
   },
   radio: { kind: 'radio', input: ({ array = [] }) => ({ radioList: array }) },

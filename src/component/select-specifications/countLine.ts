@@ -1,5 +1,4 @@
 import { erp } from '@/api/client'
-import type { PagedList } from '@/api/send'
 import { tellFailure } from '@/api/tellFailure'
 import { usePage } from '@/host'
 import type { FamilyEntry } from '@/utils/attributes'
@@ -94,7 +93,7 @@ export function useCountLine(line: () => CountLine | undefined) {
       const query = { keyword: { StockName } }
       try {
         const found = StockName
-          ? (await erp.get<PagedList<CountedWarehouse>>('api/PSIBase/Stock/GetList', query)).list[0]
+          ? (await erp.list<CountedWarehouse>('api/PSIBase/Stock/GetList', query))[0]
           : undefined
         if (own === question) takeFound(open, found)
         return true

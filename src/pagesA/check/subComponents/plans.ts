@@ -36,7 +36,7 @@ const roots = {
 export function planWords(kind: keyof typeof roots) {
   const entries = shallowRef<Row[]>([])
   getDictionaryRoot(`{"DictionaryRoot": "${roots[kind]}",HasAll:false}`).then(
-    (answer) => (entries.value = answer?.list ?? []),
+    ({ list }) => (entries.value = list),
     () => {},
   )
   return entries

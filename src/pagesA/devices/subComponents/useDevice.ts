@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { readErp } from '@/api/askErp'
+import { readErp, readList } from '@/api/askErp'
 import { latestAnswer } from '@/api/latestAnswer'
 import { failureText } from '@/api/send'
 import { ask, onPageShow, usePage } from '@/host'
@@ -76,10 +76,8 @@ export function useDevice() {
     return address ? readErp<Device | null>(`${entity}/GetEntityByAddress`, { keyValue: address }) : undefined
   }
 
-  async function findFree() {
-    const query = { keyword: { HasAddress: false }, 'pagi.pageSize': 9999 }
-    return (await readErp<{ list: Device[] }>(`${entity}/GetList`, query)).list
-  }
+  const findFree = () =>
+    readList<Device>(`${entity}/GetList`, { keyword: { HasAddress: false }, 'pagi.pageSize': 9999 })
 
   async function readDay(date: string): Promise<Day> {
     const Address = state.record?.Station_Address

@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
-import { readErp } from '@/api/askErp'
-import { failureText, type PagedList } from '@/api/send'
+import { readList } from '@/api/askErp'
+import { failureText } from '@/api/send'
 import type { Row } from '@/utils/records'
 import { joinProcesses, type Process } from './workReport'
 
@@ -54,16 +54,16 @@ export function useReportedProduct() {
       try {
         const keyword = JSON.stringify({ AssignProductId: id })
         const [steps, route] = await Promise.all([
-          readErp<PagedList<Row>>('api/Manufacture/AssignCraft/GetList', { keyword }),
-          readErp<PagedList<Row>>('api/Manufacture/AssignCraft/GetAssignCraftList', {
+          readList('api/Manufacture/AssignCraft/GetList', { keyword }),
+          readList('api/Manufacture/AssignCraft/GetAssignCraftList', {
             keyword,
             'pagi.pageSize': 9999,
           }),
         ])
-        const found = product.value ?? (await findProduct(route.list[0]))
+        const found = product.value ?? (await findProduct(route[0]))
         if (isLate()) return
         product.value = found
-        processes.value = joinProcesses(found ?? {}, steps.list, route.list, isReported)
+        processes.value = joinProcesses(found ?? {}, steps, route, isReported)
         state.value = 'loaded'
       } catch (error) {
         if (isLate()) return
@@ -79,9 +79,7 @@ export function useReportedProduct() {
 /** The order's row of a product that was opened by its id. It tells what is in stock, and has no batch. */
 async function findProduct(step?: Row): Promise<Row | undefined> {
   if (!step) return
-  const { list } = await readErp<PagedList<Row>>(
-    orderSearch + encodeURIComponent(JSON.stringify({ Fuzzy: step.AssignName })),
-  )
+  const list = await readList(orderSearch + encodeURIComponent(JSON.stringify({ Fuzzy: step.AssignName })))
   const found = list.find(({ AssignProductId }) => AssignProductId === step.AssignProductId)
   return (
     found && {

@@ -1,6 +1,6 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
-import { readErp } from '@/api/askErp'
-import { failureText, type PagedList } from '@/api/send'
+import { readList } from '@/api/askErp'
+import { failureText } from '@/api/send'
 import { savedView, useSaveView } from '@/component/search-box'
 import { onPageShow, useBus, usePage } from '@/host'
 import { tellChange, watchChanges } from '@/session/changes'
@@ -68,7 +68,7 @@ export function useStation() {
     if (state.value === 'failed') state.value = 'loading'
     try {
       const path = 'api/Manufacture/AssignCraft/GetAssignCraftStation'
-      const { list } = await readErp<PagedList<Station>>(path, { keyWord: '' })
+      const list = await readList<Station>(path, { keyWord: '' })
       if (own !== question) return
       stations.value = list
       for (const one of list) molds[one.F_Id] = stillMounted(molds[one.F_Id], one)
