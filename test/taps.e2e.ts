@@ -1,7 +1,8 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { loggedIn } from './session'
+import { stamp } from './document'
+import { loggedIn, next, rows } from './session'
 
 /** Two taps of a finger on the middle of the same thing, whatever lies there at the second. */
 async function tapTwice(page: Page, on: Locator, ms: number) {
@@ -78,4 +79,24 @@ test('a double tap, quick or slow, reaches nothing below; the back key closes wh
   await page.evaluate(() => (location.hash = '/pagesA/inventory/transfer'))
   await tapTwice(page, text('业务日期'), 300)
   await text('确认').waitFor()
+})
+
+test('a second tap is not meant for what the answer to the first has brought, however late', async () => {
+  const storage = await loggedIn()
+  const orders = await rows('PSIPurchase/PurchaseOrder/GetList', {}, storage.uToken)
+  const draft = orders.find(({ PurchaseOrder_Status }) => PurchaseOrder_Status === '10000')!
+  const page = await openApp({ storage, address: `/pagesA/purchase/manage/detail?id=${String(draft.F_Id)}` })
+  const submit = page.getByText('提交', { exact: true })
+  await submit.waitFor()
+  await next('PurchaseOrder/Edit', 'delay', { ms: 800 })
+  const { x, y, width, height } = (await submit.boundingBox())!
+  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
+  await tap()
+  // 撤回 has come up where 提交 was
+  await page.getByText('撤回', { exact: true }).waitFor()
+  await tap()
+  await page.waitForTimeout(1000)
+  await stamp(page, '审核中')
+  await tap()
+  await submit.waitFor()
 })

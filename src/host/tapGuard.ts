@@ -1,55 +1,94 @@
 import { opening } from './nav'
 
-interface Touch {
-  time: number
+/** How long what has come up under a finger takes no taps, in ms. */
+const newFor = 700
+
+interface Place {
   x: number
   y: number
-  on: EventTarget | null
 }
-const touchOf = ({ timeStamp, clientX, clientY, target }: MouseEvent): Touch => ({
-  time: timeStamp,
-  x: clientX,
-  y: clientY,
-  on: target,
-})
+interface Seen {
+  on: Element | null
+  text: string
+}
 
-/** Where the finger was at the last tap that was let through, and where the present one began. */
-let tapped: Touch | undefined
-let down: Touch | undefined
-let byFinger = false
+/** Where the user tapped last and on what, what lies there now, and since when. */
+let spot: (Place & { tapped: Seen; now: Seen; since: number }) | undefined
+/** Where and when the present tap began, and whether it is meant for what lay there before. */
+let down: (Place & { on: EventTarget | null; time: number; isLate: boolean }) | undefined
+/** The click that counts as a second tap: a mouse is aimed anew unless it clicks double, and a key's click is no tap. */
+let again = 1
 
 /** Before anybody else hears of a tap, wherever in the document a popup or a question has its place. */
 export function guardTaps() {
-  const begin = (event: PointerEvent) => {
-    down = touchOf(event)
-    byFinger = event.pointerType !== 'mouse'
-  }
   addEventListener('pointerdown', begin, true)
+  // the finger scrolls
+  addEventListener('pointercancel', () => (spot = undefined), true)
   // a field takes the focus, and calls the keyboard, before its click
   addEventListener('mousedown', guard, true)
   addEventListener('click', guard, true)
+
+  const changes = { subtree: true, childList: true, characterData: true, attributes: true }
+  new MutationObserver(lookSoon).observe(document.body, { ...changes, attributeFilter: ['class', 'style'] })
+  // things also come to another place while the document stays the same
+  for (const event of ['scroll', 'resize', 'transitionend', 'animationend'])
+    addEventListener(event, lookSoon, { capture: true, passive: true })
+}
+
+function begin({ clientX: x, clientY: y, target, timeStamp: time, pointerType }: PointerEvent) {
+  again = pointerType === 'mouse' ? 2 : 1
+  const place = { x, y }
+  if (!spot || !isNear(spot, place)) {
+    const now = whatLies(place)
+    spot = { ...place, tapped: now, now, since: time }
+  }
+  look(time)
+  const isLate = !isSame(spot.tapped, spot.now) && time - spot.since < newFor
+  if (!isLate) spot.tapped = spot.now
+  down = { ...place, on: target, time, isLate }
+}
+
+const isNear = (one: Place, other: Place) => Math.hypot(one.x - other.x, one.y - other.y) < 30
+const isSame = (one: Seen, other: Seen) => one.on === other.on && one.text === other.text
+
+function whatLies({ x, y }: Place): Seen {
+  const on = document.elementFromPoint(x, y)
+  return { on, text: on?.textContent ?? '' }
+}
+
+function look(time: number) {
+  if (!spot) return
+  const now = whatLies(spot)
+  // while the page is covered nothing can be hit, and what lies there waits
+  if (now.on === document.body || now.on === document.documentElement || isSame(now, spot.now)) return
+  Object.assign(spot, { now, since: time })
+}
+
+let isLooking = false
+function lookSoon() {
+  if (isLooking || !spot) return
+  isLooking = true
+  requestAnimationFrame((time) => {
+    isLooking = false
+    look(time)
+  })
 }
 
 /**
- * A tap never acts on what wasn't there, or was covered, when the same spot was touched a moment before: the second
- * half of a double tap isn't meant for what the first has brought up. And until a page has opened, the one below takes
- * no taps; only the ways out stay alive.
+ * A tap on the spot of the last one does nothing while what lies there has just come up by itself, or has another text:
+ * a second tap isn't meant for what the first has brought. Nor does a tap act on what came up during it. And until a
+ * page has opened, the one below takes no taps; only the ways out stay alive.
  */
 function guard(event: MouseEvent) {
   const target = event.target as Element
   const isBelow = opening() && target.closest('.host') && !target.closest('.host-back, .host-tabs')
-  if (isBelow || isOvertaken(event, tapped) || isOvertaken(event, down)) {
-    event.stopPropagation()
-    event.preventDefault()
-  } else if (event.type === 'click' && down) tapped = { ...down, time: event.timeStamp }
+  if (!isBelow && !(event.detail >= again && (down?.isLate || isOvertaken(event)))) return
+  event.stopPropagation()
+  event.preventDefault()
 }
 
-function isOvertaken(event: MouseEvent, before?: Touch) {
-  if (!before || before.on === event.target) return false
-  const { time, x, y } = touchOf(event)
-  const isAgain = byFinger
-    ? event.detail > 0 && time - before.time < 700 && Math.hypot(x - before.x, y - before.y) < 30
-    : event.detail > 1
+function isOvertaken({ target, clientX: x, clientY: y, timeStamp }: MouseEvent) {
+  if (!down || down.on === target || timeStamp - down.time > newFor || !isNear(down, { x, y })) return false
   // what still lies where it was touched covers nothing new beside it
-  return isAgain && document.elementFromPoint(before.x, before.y) !== before.on
+  return document.elementFromPoint(down.x, down.y) !== down.on
 }

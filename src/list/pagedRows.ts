@@ -43,8 +43,23 @@ export function pagedRows<Row extends object>({
   let moreWanted = false
   let isCounted = false
 
+  /** What was asked for last. */
+  let latest: Promise<unknown> | undefined
+
+  /** Waits until nothing is on its way, and gives whether the rows are there. */
+  async function settled() {
+    for (let seen; seen !== latest; await seen) seen = latest
+    return !state.failed
+  }
+
+  const load = (...question: Parameters<typeof loadPage>) => {
+    const answer = loadPage(...question)
+    latest = answer
+    return answer
+  }
+
   /** Gives what the answer was; nothing when it failed or a later question took its place. */
-  async function load(page: number, take: (rows: Row[]) => void | false, count = asked) {
+  async function loadPage(page: number, take: (rows: Row[]) => void | false, count = asked) {
     const own = ++question
     state.loading = true
     state.failed = false
@@ -141,5 +156,5 @@ export function pagedRows<Row extends object>({
     return answer
   }
 
-  return { state, forget, restart, more, reload }
+  return { state, forget, restart, more, reload, settled }
 }

@@ -35,11 +35,6 @@ export function useReportedProduct() {
     },
     /** Shows what a report has changed. */
     reload: (id: unknown = processes.value[0]?.AssignProductId) => load(id, true),
-    setBusy(process: Process, busy: number) {
-      processes.value = processes.value.map((one) =>
-        one.rowId === process.rowId ? { ...one, AssignCraft_Busy: busy } : one,
-      )
-    },
   }
 
   function open(id: unknown) {

@@ -1,4 +1,4 @@
-import { usePage } from '@/host'
+import { usePage, whileCovered } from '@/host'
 import { sendChange } from '@/record/changes'
 import { currentUser } from '@/session/currentUser'
 import { getShijian } from '@/utils/dates'
@@ -8,24 +8,28 @@ import type { Row } from '@/utils/records'
 // tablet also gives its station, as the list of station states has it.
 
 /**
- * For setup(): gives what starts the work on a process, or pauses it where it runs. That gives the new state, or nothing
- * when it stays as it was. Whether it may be asked for, the rules of reports tell.
+ * For setup(): gives what starts the work on a process, or pauses it where it runs. Whether that may be asked for, the
+ * rules of reports tell. `renew` reads the processes again and gives whether it could: until then the page is covered,
+ * and what a process does is unknown.
  */
-export function useStartOrPause() {
+export function useStartOrPause(renew: () => Promise<boolean>) {
   const page = usePage()
-  let isSending = false
-  return async function startOrPause(process: Row) {
-    if (isSending) return
-    isSending = true
-    const AssignHour_Busy = Number(process.AssignCraft_Busy) === 1 ? 2 : 1
+  let isKnown = true
+  return (process: Row) =>
+    whileCovered('请稍后', async () => {
+      if (isKnown) await send(process)
+      isKnown = await renew()
+    })
+
+  async function send(process: Row) {
+    const isPause = Number(process.AssignCraft_Busy) === 1
     const isDone = await sendChange(page, 'api/Manufacture/AssignHour/Add', {
       AssignHour_AssignCraft: process.rowId,
-      AssignHour_Busy,
+      AssignHour_Busy: isPause ? 2 : 1,
       AssignHour_Station: process.AssignCraft_Station || '',
       AssignHour_Time: getShijian(),
     })
-    isSending = false
-    return isDone && AssignHour_Busy
+    if (isDone) page.showMsg(isPause ? '已暂停' : '已开始', 'success')
   }
 }
 
