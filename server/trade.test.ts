@@ -329,6 +329,27 @@ it.each([
   })
 })
 
+it('an order is taken back once no delivery for it waits for an approval', async () => {
+  const { link, type } = sides.sale
+  const { Data: order } = await erp('PSISales/SalesOrder/Add', token, {
+    SalesOrder_Status: '11500',
+    Details: [{ SalesOrderEntry_Quantity: 5 }],
+  })
+  const { Data: bill } = await erp('PSIInventory/StockBill/Add', token, {
+    StockBill_Type: type,
+    StockBill_Status: '11100',
+    Details: [{ StockBillEntry_Quantity: 1, [link]: order.Details[0].F_Id }],
+  })
+  const reverse = () => erp('PSISales/SalesOrder/RollbackAudit', token, { F_Id: order.F_Id })
+  expect(await reverse()).toMatchObject({
+    Succeed: false,
+    Message: expect.stringContaining(bill.StockBill_Name),
+  })
+  const withdrawn = JSON.stringify({ OrderId: bill.F_Id })
+  await erp(`Audit/OrderAudit/WithdrawOrder?WithdrawOrderEntity=${withdrawn}`, token, {})
+  expect(await reverse()).toMatchObject({ Succeed: true })
+})
+
 it('a transfer takes goods from one warehouse to the other, whatever its page sends of the arriving lines', async () => {
   const [first] = await list('PSIInventory/StockBill/GetTransferOrderList', { StockBill_Type: '700100' })
   const address = `PSIInventory/StockBill/GetTransferOrderData?TransferId=${first!.TransferId}`

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { derived, find, id, page, refuse, rows, textIn, type Functions, type Row } from '../engine'
 import { rounded } from '../logic/lines'
-import { isApproved, mainQuantity, progress, taken } from '../logic/links'
+import { isApproved, isSubmitted, mainQuantity, progress, taken } from '../logic/links'
 import { partsOf } from './boms'
 import { outsourcing, purchaseLines } from './purchaseOrders'
 import { staff } from './staff'
@@ -75,12 +75,12 @@ export const neededOutside = derived((book): Row[] => {
     )
 })
 
-/** Refuses to take an order back whose materials have left, and names the bill. */
+/** Refuses to take an order back whose materials have left, or are about to, and names the bill. */
 export function refuseSent(book: string, order: Row) {
   const own = new Set(neededOutside(book).flatMap((row) => (row.OutSourceId === order.F_Id ? row.rowId : [])))
   const found = rows(book, 'StockBill').find(
     (bill) =>
-      isApproved(bill, 'StockBill') &&
+      isSubmitted(bill, 'StockBill') &&
       bill.Details.some((line: Row) => own.has(line.StockBillEntry_OutSourceRaw)),
   )
   if (found) refuse(`已被单据 ${found.StockBill_Name} 引用，不能反审核`)

@@ -12,6 +12,8 @@ export interface Link {
   field: string
   /** the later documents have no lines, and name the earlier line themselves */
   itself?: true
+  /** only stock bills of these types */
+  types?: readonly string[]
   /** which of the later documents count; missing: those that are approved */
   counts?: (document: Row) => boolean
   /** how much an earlier line has; missing: its quantity in main units */
@@ -20,10 +22,6 @@ export interface Link {
   amount?: (line: Row, document: Row, book: string) => number
 }
 
-const approvedBills =
-  (...types: string[]) =>
-  (bill: Row) =>
-    isApproved(bill, 'StockBill') && types.includes(String(bill.StockBill_Type))
 const all = () => true
 export const goodPieces = (report: Row) => Number(report.Closure_MQualified) || 0
 const notices = (type: string) => (notice: Row) => String(notice.StockNotice_Type) === type
@@ -51,7 +49,7 @@ const chain = {
     of: 'SalesOrder',
     by: 'StockBill',
     field: 'StockBillEntry_TrackSalesOrderEntry',
-    counts: approvedBills('100100'),
+    types: ['100100'],
   },
   /** applied lines, by purchase orders, also by those that others are to approve */
   bought: {
@@ -65,7 +63,7 @@ const chain = {
     of: 'PurchaseOrder',
     by: 'StockBill',
     field: 'StockBillEntry_TrackPurchaseOrderEntry',
-    counts: approvedBills('200200', '500200', '500300'),
+    types: ['200200', '500200', '500300'],
   },
   /** lines of sales orders, by issue notices, drafts included; and by deliveries that nobody announced */
   toIssue: {
@@ -79,7 +77,7 @@ const chain = {
     of: 'SalesOrder',
     by: 'StockBill',
     field: 'StockBillEntry_TrackSalesOrderEntry',
-    counts: approvedBills('100100'),
+    types: ['100100'],
     amount: withoutNotice,
   },
   /** lines of purchase orders, by receive notices and by receipts, the same way */
@@ -94,7 +92,7 @@ const chain = {
     of: 'PurchaseOrder',
     by: 'StockBill',
     field: 'StockBillEntry_TrackPurchaseOrderEntry',
-    counts: approvedBills('200200', '500200', '500300'),
+    types: ['200200', '500200', '500300'],
     amount: withoutNotice,
   },
   /** announced lines, by deliveries and receipts */
@@ -104,7 +102,7 @@ const chain = {
     of: 'Assign',
     by: 'StockBill',
     field: 'StockBillEntry_TrackAssignEntry',
-    counts: approvedBills('400100'),
+    types: ['400100'],
   },
   /** the same materials, by purchase applications and orders that were made for them, drafts included */
   appliedFor: {
@@ -133,7 +131,7 @@ const chain = {
     of: 'Assign',
     by: 'StockBill',
     field: 'StockBillEntry_TrackAssignEntry',
-    counts: approvedBills('400100'),
+    types: ['400100'],
     amount: (line: Row) => Math.max(0, -mainQuantity(line, 'StockBillEntry')),
   },
   /** steps of their products, by work reports: what came in, and what was made of it */
@@ -169,21 +167,21 @@ const chain = {
     of: 'Assign',
     by: 'StockBill',
     field: 'StockBillEntry_TrackAssignEntry',
-    counts: approvedBills('400200'),
+    types: ['400200'],
   },
   /** completion reports, the same way */
   storedReport: {
     of: 'Closure',
     by: 'StockBill',
     field: 'StockBillEntry_Closure',
-    counts: approvedBills('400200'),
+    types: ['400200'],
   },
   /** materials of outsourcing orders, by what was sent out; these have ids of their own */
   sentOut: {
     of: 'PurchaseOrder',
     by: 'StockBill',
     field: 'StockBillEntry_OutSourceRaw',
-    counts: approvedBills('200100'),
+    types: ['200100'],
   },
   /** whatever waits for an inspection: announced lines, reports and calls */
   inspected: { of: 'StockNotice', by: 'Inspection', field: 'InspectionEntry_ApplyEntryId' },
@@ -238,8 +236,10 @@ function add(sums: Map<string, number>, book: string, link: Link, document: Row)
   return sums
 }
 
-const followers = (book: string, { by, counts }: Link) =>
-  rows(book, by).filter(counts ?? ((row) => isApproved(row, by)))
+const followers = (book: string, { by, types, counts }: Link, isBooked = isApproved) =>
+  rows(book, by).filter(
+    (row) => (!types || types.includes(String(row.StockBill_Type))) && (counts?.(row) ?? isBooked(row, by)),
+  )
 
 const known = derived(() => new Map<LinkName, Map<string, number>>())
 
@@ -299,11 +299,11 @@ export function lineOf(book: string, name: string, lineId: unknown): [document: 
     for (const [line] of linesOf(document, name)) if (line.F_Id === lineId) return [document, line]
 }
 
-/** Refuses to take a document back of which later ones have taken something, and names the first. */
+/** Refuses to take a document back of which later ones take something, also in approval, and names the first. */
 export function refuseFollowed(book: string, document: Row, ...names: LinkName[]) {
   for (const link of names.map((name) => links[name])) {
     const own = new Set([document.F_Id, ...linesOf(document, link.of).map(([line]) => line.F_Id)])
-    const found = followers(book, link).find(
+    const found = followers(book, link, isSubmitted).find(
       (row) =>
         row.F_Id !== document.F_Id &&
         (link.itself ? [row] : (row.Details ?? [])).some((line: Row) => own.has(line[link.field])),
