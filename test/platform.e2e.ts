@@ -77,7 +77,8 @@ test('a web view runs, but neither steers the app nor reads its session; back cl
   const script = `
     try { top.location = '/stolen' } catch {}
     try { document.title = top.localStorage.length } catch { document.title = 'refused' }`
-  const body = `<a href="?next">next</a><script>${script}</script>`
+  // whatever it is, it leads back to the app's own address
+  const body = `<a href="${base}file.html?next">next</a><script>${script}</script>`
   await page.context().route(/file\.html/, (route) => route.fulfill({ contentType: 'text/html', body }))
   for (const root of [base, 'http://files.example/']) {
     const name = `${root}file.html`

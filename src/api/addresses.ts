@@ -22,6 +22,13 @@ export function serversOf(host = '', from: Readonly<Settings> = settings): Serve
 /** The servers of the host that is chosen now. */
 const servers = () => serversOf(cache.get('chooseHost')?.Host_Url)
 
+/** Every server of the installation and of the chosen data centre. */
+export function knownServers(of = servers(), from: Readonly<Settings> = settings) {
+  const { userCenter, mainErp, productErp1, productErp2, webApp, printServer, fixedAddress } = from
+  const fixed = fixedAddress ? [8000, 8001].map((port) => `http://${fixedAddress}:${port}`) : []
+  return [userCenter, mainErp, productErp1, productErp2, webApp, printServer, ...fixed, of.center, of.erp]
+}
+
 const bases = {
   /** The user center's server: messages, tokens, account books. */
   server: ({ center }: Servers) => `${center}/server/`,

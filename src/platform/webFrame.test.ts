@@ -4,9 +4,12 @@ import { safeAddress, sandbox } from './webFrame'
 
 const own = location.origin
 const strict = 'allow-scripts allow-forms'
+const servers = ['https://erp.example', `${own}/dc/user`]
 
 it.each([
   ['https://erp.example/FilePreview/onlinePreview?url=a%2Fb', `${strict} allow-same-origin`],
+  ['https://files.example/?to=https://erp.example', strict],
+  ['http://erp.example/', strict],
   [`${own}/erp/main/file.html`, strict],
   ['/erp/main/file.html', strict],
   [`\t${own.toUpperCase()}/file.html`, strict],
@@ -19,5 +22,5 @@ it.each([
   ['', undefined],
 ])('frames %j with %j', (address, may) => {
   expect(safeAddress(address)).toBe(may && address)
-  if (may) expect(sandbox(address)).toBe(may)
+  if (may) expect(sandbox(address, servers)).toBe(may)
 })

@@ -29,10 +29,14 @@ export function safeAddress(address: string): string | undefined {
   return url && /^https?:$/.test(url.protocol) ? address : undefined
 }
 
-/** What a frame of that address may do: run, but never steer the app or read its session. */
-export function sandbox(address: string) {
-  const foreign = parse(address)?.origin !== location.origin
-  return `allow-scripts allow-forms${foreign ? ' allow-same-origin' : ''}`
+/**
+ * What a frame of that address may do: run, but never steer the app or read its session. Only pages of these servers
+ * keep what is theirs, such as a login: any other page could lead on to the app's own address.
+ */
+export function sandbox(address: string, servers: readonly string[]) {
+  const origin = parse(address)?.origin
+  const isKnown = origin !== location.origin && servers.some((server) => parse(server)?.origin === origin)
+  return `allow-scripts allow-forms${isKnown ? ' allow-same-origin' : ''}`
 }
 
 function parse(address: string) {
