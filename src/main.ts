@@ -8,6 +8,7 @@ import { PICK, type OpenPicker } from '@/component/pick'
 import { startHost } from '@/host'
 import { home, routes, tabs } from '@/routes'
 import { pick } from '@/selection/pick'
+import { permits } from '@/session/permissions'
 import { pinia, store } from '@/store'
 import { utils } from '@/utils'
 import App from './App.vue'
@@ -34,4 +35,4 @@ const app = createApp(App)
   .provide(PICK, pick as OpenPicker)
 Object.assign(app.config.globalProperties, services)
 // what fails is told by the start screen: see index.html
-void startHost(app, { routes, tabs, home, load: (path) => files[`.${path}.vue`]! })
+void startHost(app, { routes, tabs, home, permits, load: (path) => files[`.${path}.vue`]! })

@@ -11,7 +11,12 @@ export interface Route {
   bounce?: true
   /** The button at the right end of the title bar: the text "+", or the icon. */
   button?: '+' | 'icon'
+  /** The menu path without which it doesn't open for a user, by whatever way. */
+  menu?: string
 }
+
+/** Whoever may change users can make himself anything. */
+const users = { menu: '/settings/settings-group/user-permissions' }
 
 /**
  * The closed table of pages: what it lacks can't be opened. A path is also the place of the page's file,
@@ -219,8 +224,8 @@ const table = {
   '/pagesA/basicdata/materials/detail': { title: '物料详情', bounce: true },
   '/pagesA/basicdata/materials/unit-detail': { title: '固定换算单位' },
   '/pagesA/basicdata/schedule/list': { title: '日程' },
-  '/pagesA/basicdata/userPermissions/list': { title: '用户列表' },
-  '/pagesA/basicdata/userPermissions/detail': { title: '用户详情' },
+  '/pagesA/basicdata/userPermissions/list': { title: '用户列表', ...users },
+  '/pagesA/basicdata/userPermissions/detail': { title: '用户详情', ...users },
   '/pagesA/basicdata/texteditor/details': { title: '文本编辑' },
   '/pagesA/basicdata/study/list': { title: '教学' },
   '/pagesA/basicdata/study/detail': { title: '教学' },

@@ -2,13 +2,27 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { App } from 'vue'
 import { base, openApp } from './app'
-import { ask, loggedIn, next } from './session'
+import { back, card, choose, row, stamp, tap } from './document'
+import { ask, loggedIn, next, rows } from './session'
 
 const form = (page: Page) => ({
   name: page.getByPlaceholder('请输入手机号码'),
   password: page.getByPlaceholder('请输入密码'),
   submit: page.getByRole('button', { name: '账号密码登录' }),
 })
+async function logIn(page: Page, user: string) {
+  const { name, password, submit } = form(page)
+  await name.fill(user)
+  await password.fill('abc123')
+  await submit.click()
+}
+async function enterOther(page: Page) {
+  await page.getByText('深圳市蓝岸').click()
+  await page.getByText('确定切换').click()
+  await approvals(page).waitFor()
+}
+const stored = (page: Page, key: string) =>
+  page.evaluate((key) => JSON.parse(localStorage.getItem(`varnolt:${key}`) ?? '""'), key)
 const menu = (page: Page) => page.locator('.work')
 const tabs = (page: Page) => page.locator('.host-tabs')
 const approvals = (page: Page) => menu(page).getByRole('button', { name: '审批中心' })
@@ -46,10 +60,10 @@ test('a login by name: refused, unanswered, then accepted; the next one finds no
   await submit.click()
   await page.getByText('登录失败').waitFor()
   await page.context().setOffline(false)
-  // an account book that can't be opened leaves nobody half logged in
-  await next('GetUserInfo', 'refuse', { message: '账套已过期' })
+  // a menu that can't be read leaves nobody half logged in
+  await next('GetUserMenus', 'refuse', { message: '服务忙' })
   await submit.click()
-  await page.getByText('账套已过期').waitFor()
+  await page.getByText('服务忙').waitFor()
   expect(await submit.isVisible()).toBe(true)
   // whoever tries next may belong to another data centre
   expect(await page.evaluate(() => localStorage.getItem('varnolt:chooseHost'))).toBe('{}')
@@ -82,6 +96,72 @@ test('a login by name: refused, unanswered, then accepted; the next one finds no
     const own = shown === '审批中心' ? await numbersOf(user) : ['', '']
     await expect.poll(() => badges(page)).toEqual(own)
   }
+})
+
+test('who is shut out of his default company chooses his other one', async () => {
+  const page = await openApp()
+  await next('GetUserInfo', 'refuse', { message: '账套已过期' })
+  await logIn(page, '13800000001')
+  await page.getByText('账套已过期').waitFor()
+  await page.getByText('企业', { exact: true }).click()
+  await enterOther(page)
+  // there nobody's menu has the users, and no address opens them
+  await page.evaluate(() => history.replaceState(null, '', '#/pagesA/basicdata/userPermissions/detail'))
+  await page.reload()
+  await approvals(page).waitFor()
+})
+
+test('a session that ends takes nothing from its user, and leaves nothing to another one', async () => {
+  const page = await openApp({ storage: await loggedIn(), address: '/pages/account/account-set/list' })
+  await enterOther(page)
+  const write = async () => {
+    await menu(page).getByRole('button', { name: '销售订单', exact: true }).click()
+    await tap(page, '新增')
+    await choose(page, '客户名称', '香港 R&G')
+    await tap(page, '搜索并添加产品')
+    await page.getByRole('button', { name: '选择', exact: true }).first().click()
+    await page.getByLabel('数量', { exact: true }).fill('3')
+    await tap(page, '确定')
+    await card(page).waitFor()
+    return row(page, '订单编号').locator('input').inputValue()
+  }
+  const endSession = async () => {
+    const uToken = await stored(page, 'uToken')
+    await ask(`dc/user/server/api/User/Logout?token=${uToken}`, { token: uToken })
+  }
+  const logInAgain = async (user: string) => {
+    await page.getByText('已阅读并同意').click()
+    await logIn(page, user)
+  }
+
+  const number = await write()
+  await endSession()
+  // a picker asks by itself; back on it, only a tap leads to the login page once more
+  await row(page, '组织部门').click()
+  await form(page).submit.waitFor()
+  expect(await stored(page, 'userInfo')).toBe('')
+  await page.goBack()
+  await tap(page, '加载失败，点击重试')
+  await logInAgain('13800000001')
+  await card(page).waitFor()
+  await page.route('**/SalesOrder/Add', (route) => route.fulfill({ status: 401 }), { times: 1 })
+  await tap(page, '提交')
+  await logInAgain('13800000001')
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  const name = { SalesOrder_Name: number }
+  const saved = await rows('PSISales/SalesOrder/GetList', name, await stored(page, 'uToken'))
+  expect(saved).toMatchObject([{ CustomerNick: '香港 R&G Components Ltd.' }])
+
+  await back(page)
+  await back(page)
+  await write()
+  await endSession()
+  await tap(page, '提交')
+  await logInAgain('13800000002')
+  await approvals(page).waitFor()
+  expect(await page.locator('.page').count()).toBe(1)
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('陈雨')
 })
 
 test('with a stored session the menu stands before any answer has come', async () => {

@@ -1,5 +1,6 @@
 import { books, demoUser } from '../accounts'
 import { find, id, refuse, refuseNamed, rows, table, type Entity, type Functions, type Row } from '../engine'
+import { isInMenu } from '../logic/menu'
 
 /** Id of a user by his name, the same in all account books; the demo users have their account's id. */
 export const staff = (nick: string): string => demoUser(nick)?.User_Id ?? id('staff', nick)
@@ -129,6 +130,7 @@ export const entities: Entity[] = [
     }),
     filters: { Enabled: (row, withLeft) => !!withLeft || row.IsEnabled, UseMemory: () => true },
     before(action, row, stored, { book, user }) {
+      if (!isInMenu(book, '/settings/settings-group/user-permissions')) refuse('您没有维护用户的权限')
       if (action === 'Remove') {
         if (stored!.F_Id === user) refuse('不能删除自己')
         return refuseNamed(book, stored!)

@@ -96,8 +96,11 @@ function menuTree(paths: string[], user: string): Node {
   return root
 }
 
+const pathsIn = (book: string) => (book === books.trade ? tradePaths : appPaths)
+
+/** Whether the users of a company have that entry in their menu. */
+export const isInMenu = (book: string, path: string) => pathsIn(book).includes(path)
+
 export const functions: Functions = {
-  'api/SystemManager/User/GetUserMenus': ({ book, user }) => [
-    menuTree(book === books.trade ? tradePaths : appPaths, user),
-  ],
+  'api/SystemManager/User/GetUserMenus': ({ book, user }) => [menuTree(pathsIn(book), user)],
 }

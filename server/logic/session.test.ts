@@ -114,3 +114,17 @@ it('a user who has changed his name still enters his other company', async () =>
   const entered = await erp('SystemManager/User/GetUserInfo?UserBook=LA2207', await login())
   expect(entered).toMatchObject({ Succeed: true, Data: { UserInfo: { UserId } } })
 })
+
+it('a disabled user stays out of that company alone, and who lacks the menu entry changes no users', async () => {
+  const manager = await login('13800000002')
+  const { list } = (await erp('SystemManager/User/GetList', manager)).Data
+  const { UserId: F_Id } = list.find((row: { UserNick: string }) => row.UserNick === '陈雨')
+  const disable = () => erp('SystemManager/User/Edit', manager, { F_Id, IsEnabled: false })
+  expect(await disable()).toMatchObject({ Succeed: true })
+  const token = await login()
+  const enter = (book: string, own = token) => erp(`SystemManager/User/GetUserInfo?UserBook=${book}`, own)
+  expect(await enter('HT2103')).toMatchObject({ Succeed: false, Message: '您在该企业的账号已被禁用' })
+  expect(await enter('LA2207')).toMatchObject({ Succeed: true })
+  await enter('LA2207', manager)
+  expect(await disable()).toMatchObject({ Succeed: false, Message: '您没有维护用户的权限' })
+})

@@ -185,14 +185,16 @@ export const functions: Functions = {
     const book = ask.param('UserBook')
     if (!apps().some((app) => app.App_Name === book) || !account(ask.user)!.books.includes(book))
       refuse('您不属于该账套或账套不存在')
+    const info = userInfo({ ...ask, book })
     switchBook(ask.token, book)
-    return userInfo({ ...ask, book })
+    return info
   },
 }
 
 /** What the pages know of the user who is logged in, from his record in the account book. */
 function userInfo({ user, book }: Ask) {
   const record = find(book, 'User', user) ?? refuse('用户不存在')
+  if (!record.IsEnabled) refuse('您在该企业的账号已被禁用')
   const department = find(book, 'Department', record.User_Department)
   return {
     UserInfo: {

@@ -1,6 +1,6 @@
 import { watchSession } from '@/session/toLogin'
 import type { Row } from '@/utils/records'
-import { rowsIn, send, type Outcome, type PagedList, type Question, type Values } from './send'
+import { rowsIn, send, type Headers, type Outcome, type PagedList, type Question, type Values } from './send'
 
 /** Whether a refusal means that the session is over. */
 export const sessionRefused = (outcome: Outcome<unknown>) =>
@@ -23,8 +23,8 @@ export async function ask<T = unknown>(question: Question): Promise<Outcome<T>> 
 export const askErp = <T = unknown>(question: Omit<Question, 'base'>) => ask<T>({ ...question, base: 'erp' })
 
 /** For what is only read: gives `Data`, and throws any other outcome. */
-export async function readErp<T = unknown>(path: string, query?: Values): Promise<T> {
-  const outcome = await askErp<T>({ path, query })
+export async function readErp<T = unknown>(path: string, query?: Values, headers?: Headers): Promise<T> {
+  const outcome = await askErp<T>({ path, query, headers })
   if (outcome.end !== 'answered') throw outcome
   return outcome.data
 }

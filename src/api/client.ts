@@ -1,6 +1,6 @@
 import { toast } from '@/host'
 import { cache } from '@/session/cache'
-import { toLogin } from '@/session/toLogin'
+import { watchSession } from '@/session/toLogin'
 import type { Row } from '@/utils/records'
 import { baseAddress, type Base } from './addresses'
 import { ask } from './askErp'
@@ -8,7 +8,7 @@ import { rowsIn, type PagedList, type Question, type Values } from './send'
 
 /** Gives `Data`; rejects with the server's message, or with {errMsg} after a message when there was no answer. */
 async function fetchData<T>(question: Question): Promise<T> {
-  if (!cache.get('uToken')) toLogin()
+  if (!cache.get('uToken')) watchSession()()
   const outcome = await ask<T>(question)
   if (outcome.end === 'answered') return outcome.data
   if (outcome.end === 'unreachable') {

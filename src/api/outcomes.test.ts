@@ -14,8 +14,9 @@ const { answer, host } = vi.hoisted(() => {
 })
 vi.mock('@/host', () => ({
   topPage: () => ({ path: host.top }),
+  isOpen: (path: string) => host.top === path,
   opening: () => undefined,
-  redirectPage: async (path: string) => {
+  openPage: async (path: string) => {
     host.redirects.push((host.top = path))
     return true
   },

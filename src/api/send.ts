@@ -49,8 +49,12 @@ export type Outcome<T> =
   | { end: 'refused'; status: number; envelope?: Envelope }
   | { end: 'unreachable'; errMsg: string }
 
-/** Only a refusal in the server's own words says that nothing was done: any other answer may have been lost. */
-export const mayBeDone = (outcome: Outcome<unknown>) => outcome.end !== 'refused' || !outcome.envelope
+/**
+ * Only a refusal in the server's own words, or of the session, says that nothing was done: any other answer may have been
+ * lost.
+ */
+export const mayBeDone = (outcome: Outcome<unknown>) =>
+  outcome.end !== 'refused' || (!outcome.envelope && outcome.status !== 401)
 
 export const sessionHeaders = (): Headers => ({
   Authorization: cache.get('uToken') ?? '',

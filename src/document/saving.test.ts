@@ -47,7 +47,7 @@ vi.mock('@/host', () => ({
   topPage: () => page,
   opening: () => undefined,
   openPage: async () => true,
-  redirectPage: async () => true,
+  isOpen: () => false,
   onPageShow() {},
   onPageUnload() {},
   showLoading: () => () => {},

@@ -24,5 +24,8 @@ export function closeCover() {
   return !!open
 }
 
+/** Whether the user has opened something on this very page, whatever lies above it. */
+export const isCovered = (page: HostPage) => covers.some((cover) => cover.page === page)
+
 /** Whether a page takes what the user types: it is on top, and nothing lies over it. */
 export const isFree = (page: HostPage) => page.active && !over(page).length

@@ -2,10 +2,10 @@ import { shallowRef, type App } from 'vue'
 import type { Path } from '@/routes'
 import { readAddress, type Query } from './address'
 import { fetchView } from './code'
-import { closeCover } from './covers'
+import { closeCover, isCovered } from './covers'
 import { entry, go, ground, push, replace, watchMoves } from './entries'
 import { toast } from './messages'
-import { bringUp, hide, makePage, pages, show, top } from './page'
+import { bringUp, closeAll, hide, makePage, pages, show, top, type LivePage } from './page'
 import type { HostSetup } from './setup'
 import { showTabBar } from './tabBar'
 import { guardTaps } from './tapGuard'
@@ -17,17 +17,20 @@ const started = { path: '', query: {} as Query }
 /** What the app was started with. */
 export const launch: { readonly path: string; readonly query: Query } = started
 
-/** "/pages/a/b?x=1" as path and decoded query; nothing when the table lacks the path. */
+/** "/pages/a/b?x=1" as path and decoded query; nothing when no such page opens for the user. */
 export function parseRoute(address: string): { path: Path; query: Query } | undefined {
   const { path, query } = readAddress(address)
-  return setup && Object.hasOwn(setup.routes, path) ? { path: path as Path, query } : undefined
+  return setup && mayOpen(path) ? { path, query } : undefined
 }
+
+const mayOpen = (path: string): path is Path =>
+  Object.hasOwn(setup.routes, path) && setup.permits?.(setup.routes[path as Path]!) !== false
 
 const isTab = (path: Path) => !!setup.routes[path]?.tab
 
 /** Puts a page on top. True once it has loaded, drawn and shown; false when refused. */
-export const openPage = (path: Path, query?: Query, { slide = false } = {}) =>
-  arrive(path, isTab(path), () => push(path, query), { slide })
+export const openPage = (path: Path, query?: Query, manner?: Manner) =>
+  arrive(path, isTab(path), () => push(path, query), manner)
 
 /** The same, in place of the top page; a tab page stays below. */
 export const redirectPage = (path: Path, query?: Query) =>
@@ -46,18 +49,15 @@ export function leaveFor(path: Path) {
   return switchTab(path)
 }
 
-/** Closes all pages, tab pages too, and opens one. */
-export const relaunch = (path: Path, query?: Query) =>
-  arrive(
-    path,
-    false,
-    async () => {
-      await go(-entry().depth)
-      layFirst(path, query)
-      showTabBar()
-    },
-    { alone: true },
-  )
+/** Closes all pages, tab pages too, and opens one. In between, when none is left, `meanwhile` runs. */
+export const relaunch = (path: Path, query?: Query, meanwhile?: () => void) =>
+  arrive(path, false, async () => {
+    await go(-entry().depth)
+    await closeAll()
+    meanwhile?.()
+    layFirst(path, query)
+    showTabBar()
+  })
 
 /** Closes n pages, never the lowest. A page that is no tab and has nothing below it leads to the workbench. */
 export const goBack = (n = 1) =>
@@ -65,6 +65,21 @@ export const goBack = (n = 1) =>
     const { depth, floor } = entry()
     if (!depth) return
     await go(-(Math.min(n, depth - floor) || 1))
+    await follow()
+  })
+
+/**
+ * Closes the lowest page of that path with all that lies above it, and below it what was only opened `aside`, unless the
+ * user is at work in a popup there.
+ */
+export const closeFrom = (path: Path) =>
+  run(async () => {
+    const stack = pages.filter(({ route }) => !route.tab).sort((one, other) => one.depth - other.depth)
+    let lowest = stack.findIndex((page) => page.path === path)
+    if (lowest < 0) return
+    const isAside = (page?: LivePage) => page?.aside && !isCovered(page)
+    while (isAside(stack[lowest - 1])) lowest--
+    await go(stack[lowest]!.depth - 1 - entry().depth)
     await follow()
   })
 
@@ -92,15 +107,15 @@ export const opening = () => onWay.value?.path
 
 interface Manner {
   slide?: boolean
-  /** All other pages close. */
-  alone?: boolean
+  /** The user only chooses something there: it needn't stay when he is interrupted. */
+  aside?: boolean
 }
 let giveUp = () => {}
 const tellFailure = () => toast('页面加载失败，请检查网络后重试')
 
 /** Fetches the page's code first: nothing moves before it is there. */
 function arrive(path: Path, refused: boolean, move: () => unknown, manner?: Manner) {
-  if (refused || !Object.hasOwn(setup.routes, path)) return Promise.resolve(false)
+  if (refused || !mayOpen(path)) return Promise.resolve(false)
   const mine = (onWay.value = { path })
   return run(async () => {
     try {
@@ -116,24 +131,22 @@ function arrive(path: Path, refused: boolean, move: () => unknown, manner?: Mann
   })
 }
 
-/** Makes the live pages agree with the browser's current entry; false when its page's code can't be had. */
-async function follow({ slide, alone }: Manner = {}) {
+/** Makes the live pages agree with the browser's current entry; false when its page can't be had. */
+async function follow({ slide, aside }: Manner = {}) {
   const { id, depth } = entry()
-  const { path, query } = parseRoute(location.hash.slice(1))!
-  let page = alone ? undefined : pages.find((page) => (page.route.tab ? page.path === path : page.id === id))
+  const to = parseRoute(location.hash.slice(1))
+  let page = pages.find((page) => (page.route.tab ? page.path === to?.path : page.id === id))
   if (!page) {
-    const view = await fetchView(path, setup)
+    const view = to && (await fetchView(to.path, setup))
     if (!view) {
-      tellFailure()
+      if (to) tellFailure()
       if (top.value) await go(top.value.depth - depth)
       return false
     }
-    page = makePage(id, path, query, setup.routes[path]!, view)
+    page = makePage(id, to.path, to.query, setup.routes[to.path]!, view, aside)
   }
   page.depth = depth
-  const closing = pages.filter(
-    (other) => other !== page && (alone || (!other.route.tab && other.depth >= depth)),
-  )
+  const closing = pages.filter((other) => other !== page && !other.route.tab && other.depth >= depth)
   await bringUp(page, closing.reverse(), slide)
   return true
 }

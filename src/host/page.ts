@@ -29,6 +29,8 @@ export interface LivePage extends HostPage {
   closed: boolean
   readonly route: Route
   readonly view: Component
+  /** The user only chooses something here. */
+  readonly aside: boolean
   /** How many pages lie below it; below a tab page there are none. */
   depth: number
   /** Counts the messages, so that the same text again starts its time anew. */
@@ -56,6 +58,9 @@ export const under = shallowRef<LivePage>()
 /** The page really on top. */
 export const topPage = (): HostPage | undefined => top.value
 
+/** Whether such a page lies anywhere on the stack. */
+export const isOpen = (path: Path) => pages.some((page) => page.path === path)
+
 /** Settles once a page that others cover shows again, or is gone. */
 export function shownAgain(page: HostPage) {
   return new Promise<void>((resolve) => {
@@ -71,13 +76,14 @@ export function shownAgain(page: HostPage) {
   })
 }
 
-export function makePage(id: number, path: Path, query: Query, route: Route, view: Component) {
+export function makePage(id: number, path: Path, query: Query, route: Route, view: Component, aside = false) {
   const page: LivePage = shallowReactive({
     id,
     path,
     query,
     route,
     view,
+    aside,
     title: route.title,
     hideTitleBar: false,
     active: false,
@@ -116,6 +122,13 @@ export async function bringUp(page: LivePage, closing: LivePage[], slide = false
   show(page)
   if (slide) await new Promise((resolve) => setTimeout(resolve, 300))
   under.value = undefined
+}
+
+/** Settles once nothing of them is left. */
+export function closeAll() {
+  for (const page of pages.toReversed()) close(page)
+  top.value = undefined
+  return nextTick()
 }
 
 export function show(page: LivePage) {

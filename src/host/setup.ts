@@ -7,6 +7,8 @@ export interface HostSetup {
   tabs: readonly Tab[]
   /** The page that the app opens with, and that lies below a page opened by its address. */
   home: Path
+  /** Whether a page opens for the user at all. Missing: each does. */
+  permits?(route: Route): boolean
   /** The way to a page's file. */
   load(path: Path): () => Promise<unknown>
 }

@@ -2,9 +2,13 @@ import { emit, goBack, listen, openPage, shownAgain, topPage, usePage, type Path
 
 /**
  * Opens a page that talks to this one: it gets `payload`, functions included, as it loads. Settles when this page
- * shows again, with what the other one has handed in.
+ * shows again, with what the other one has handed in. `aside` is for one on which the user only chooses.
  */
-export async function openWithChannel<Result>(path: Path, payload: object): Promise<Result | undefined> {
+export async function openWithChannel<Result>(
+  path: Path,
+  payload: object,
+  aside = false,
+): Promise<Result | undefined> {
   const caller = topPage()
   const id = `instance_${Math.random()}`
   let result: Result | undefined
@@ -12,7 +16,7 @@ export async function openWithChannel<Result>(path: Path, payload: object): Prom
     listen(`${id}-onload`, () => emit(`${id}-propsUpdate`, payload)),
     listen(`${id}-submit`, (given: Result) => (result = given)),
   ]
-  if (caller && (await openPage(path, { instance_id: id }, { slide: true }))) await shownAgain(caller)
+  if (caller && (await openPage(path, { instance_id: id }, { slide: true, aside }))) await shownAgain(caller)
   for (const end of ends) end()
   return caller?.closed ? undefined : result
 }

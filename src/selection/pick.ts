@@ -46,7 +46,7 @@ export async function pick<K extends Kind>(
   const query = { ...giveInput(row, input as Row), ...(kinds.length > 1 && { type: 'both' }) }
 
   trips.push(trip)
-  const opened = !!caller && (await openPage(row.page, query))
+  const opened = !!caller && (await openPage(row.page, query, { aside: !row.edits }))
   if (opened) await shownAgain(caller)
   trips.splice(trips.indexOf(trip), 1)
   const choice = trip.given && !caller?.closed && read(trip.given.places[0]!)

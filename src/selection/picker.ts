@@ -25,6 +25,8 @@ export interface Picker {
   /** The fields of a choice that are its value and its text. A choice without the first stands for "none". */
   value: string
   text: string
+  /** The user types there, and doesn't only choose: the page stays when he has to log in again. */
+  edits?: true
   /** An empty list changes nothing, as if the page was left without a choice. */
   emptyIsLeft?: true
 }

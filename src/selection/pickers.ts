@@ -135,6 +135,7 @@ export const pickers = {
     answer: { storage: 'PlaceDetails' },
     value: 'StockBillEntryPlaceDetail_PlaceId',
     text: 'label',
+    edits: true,
   }),
   substitute: picker<Choice.Substitute, { material: string }>({
     page: '/pagesA/select/selectSubMaterial/selectSubMaterial',
@@ -166,6 +167,7 @@ export const pickers = {
     answer: { store: 'attachmentList' },
     value: 'F_Id',
     text: 'FileInput_Name',
+    edits: true,
   }),
 
   // lines of earlier documents, by the partner's name; "rows" and "lines" are on the document already
@@ -303,6 +305,7 @@ export const pickers = {
     answer: { store: 'chooseReceiptOrder' },
     value: 'ExpenseEntry_FeeType',
     text: 'projectName',
+    edits: true,
   }),
   paymentLine: picker<Row, { line: Row }>({
     page: '/pagesA/finance/payment/detail-edit',
@@ -310,6 +313,7 @@ export const pickers = {
     answer: { store: 'editData' },
     value: 'PaymentEntry_ReceiveAmount',
     text: 'PaymentEntry_OrderName',
+    edits: true,
   }),
   receiptLine: picker<Row, { line: Row }>({
     page: '/pagesA/finance/receipt/detail-edit',
@@ -317,6 +321,7 @@ export const pickers = {
     answer: { store: 'editData' },
     value: 'ReceiptEntry_ReceiveAmount',
     text: 'ReceiptEntry_OrderName',
+    edits: true,
   }),
   noticeLine: picker<Row, { line: Row; canEdit?: '1'; leaves?: '1' }>({
     page: '/pagesA/sales/issuePlan/detail-edit',
@@ -324,6 +329,7 @@ export const pickers = {
     answer: { storage: 'editFormData' },
     value: 'StockNoticeEntry_Material',
     text: 'Material_FullName',
+    edits: true,
   }),
   /** Of a stock bill, with its prices or without. */
   stockLine: picker<Row, { line?: Row; noMoney?: 'true'; leaves?: '1' }>({
@@ -336,6 +342,7 @@ export const pickers = {
     answer: { store: 'chooseBaseDetail' },
     value: 'StockBillEntry_Material',
     text: 'MaterialDataStr',
+    edits: true,
   }),
   requisitionLine: picker<Row, { line: Row }>({
     page: '/pagesA/inventory/materialOut/detail-edit',
@@ -343,6 +350,7 @@ export const pickers = {
     answer: { storage: 'editFormData' },
     value: 'StockBillEntry_Material',
     text: 'MaterialDataStr',
+    edits: true,
   }),
   productInLine: picker<Row, { line: Row; canEdit?: '1'; leaves?: '1' }>({
     page: '/pagesA/manufacture/productIn/detail-edit',
@@ -350,6 +358,7 @@ export const pickers = {
     answer: { storage: 'editFormData' },
     value: 'StockBillEntry_Material',
     text: 'MaterialDataStr',
+    edits: true,
   }),
   /** A product of a production order with its steps and materials; `auto` "1" opens its form at once. */
   productLine: picker<Row, { line: Row; canEdit?: '1'; auto?: '1' | '0' }>({
@@ -362,6 +371,7 @@ export const pickers = {
     answer: { store: 'manufactureChildren' },
     value: 'AssignProduct_Material',
     text: 'MaterialDataStr',
+    edits: true,
   }),
   /** What is measured of a line of an inspection; `chooseSerial` is the sample to begin with. */
   measurements: picker<Row, { line: Row & { chooseSerial: number }; canEdit: `${boolean}` }>({
@@ -370,6 +380,7 @@ export const pickers = {
     answer: { store: 'sipData' },
     value: 'F_Id',
     text: 'InspectionEntry_Plan',
+    edits: true,
   }),
 
   // production and quality

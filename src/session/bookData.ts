@@ -1,4 +1,5 @@
-import { $api } from '@/api/modules'
+import { readErp } from '@/api/askErp'
+import type { Headers } from '@/api/send'
 import { removeBadge } from '@/host'
 import { resetState, storeEpoch } from '@/store'
 import { cache, viewKeys, viewTypes, type ViewKey } from './cache'
@@ -14,14 +15,17 @@ interface BookData {
   menu?: MenuNode
 }
 
-/** Asks for everything that `storeBookData` stores, by the code of the account book. Rejects as `request` does. */
-export async function getStorageData(book: string, userId: string): Promise<BookData> {
-  const [{ UserInfo }, { UserViewConfig }, { UserMenus }] = await Promise.all([
-    $api.user.getUserInfo(book),
-    $api.user.getUserViewConfig(userId),
-    $api.user.getUserMenus(userId),
+/** Reads the rest of what `storeBookData` stores, once the account book is entered. Throws what kept it from that. */
+export async function readBook(
+  erpUserInfo: ErpUserInfo,
+  UserId: string,
+  headers?: Headers,
+): Promise<BookData> {
+  const [menus, views] = await Promise.all([
+    readErp<MenuNode[] | null>('api/SystemManager/User/GetUserMenus', { UserId }, headers),
+    readErp<UserViewEntry[] | null>('api/SystemManager/UserView/GetAll', { keyword: UserId }, headers),
   ])
-  return { erpUserInfo: UserInfo, views: UserViewConfig, menu: UserMenus?.[0] }
+  return { erpUserInfo, views, menu: menus?.[0] }
 }
 
 /**

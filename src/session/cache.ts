@@ -1,4 +1,5 @@
 import { storage } from '@/platform'
+import { heldValue } from './heldSession'
 import type {
   ErpUserInfo,
   HostRecord,
@@ -80,10 +81,14 @@ export const viewTypes = {
 export type ViewKey = keyof typeof viewTypes
 export const viewKeys = Object.keys(viewTypes) as ViewKey[]
 
+/** By these the pages that are still open go on when the session has ended: nothing that they show changes by that. */
+const outliving: readonly KeyName[] = ['erpUserInfo', 'userMenus', 'paramList', 'paramMap', ...viewKeys]
+
 /** What the session keeps, each key in its form. An absent one reads as undefined. */
 export const cache = {
   get<Name extends KeyName>(name: Name): Kept<Name> | undefined {
-    const stored = storage.get(name)
+    let stored = storage.get(name)
+    if (stored === '' && outliving.includes(name)) stored = heldValue(name)
     if (stored === '') return undefined
     return keys[name].json ? JSON.parse(stored) : stored
   },

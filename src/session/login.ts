@@ -1,13 +1,15 @@
+import { askErp, sessionRefused } from '@/api/askErp'
 import { centerHeaders } from '@/api/operations'
-import { failureText, send, type Outcome, type Question } from '@/api/send'
-import { openPage, showLoading, switchTab, toast, topPage } from '@/host'
+import { failureText, send, wordsOf, type Headers, type Outcome, type Question } from '@/api/send'
+import { closeFrom, emit, openPage, relaunch, showLoading, toast, type Path } from '@/host'
 import { weChat } from '@/platform'
 import { encryptPassword } from '@/utils/password'
 import type { Row } from '@/utils/records'
-import { getStorageData, storeBookData } from './bookData'
+import { readBook, storeBookData } from './bookData'
 import { cache } from './cache'
-import { emptyStorage, runLogin } from './ownLogin'
-import type { ErpUserInfo, HostRecord, MenuNode, SessionUser } from './records'
+import { dropSession, heldUser, resumeSession } from './heldSession'
+import { emptyStorage, runLogin, takeLogin } from './ownLogin'
+import type { ErpUserInfo, HostRecord, SessionUser } from './records'
 
 export interface LoginForm {
   /** Or the telephone number. */
@@ -44,9 +46,7 @@ const logIn = (steps: () => Promise<SessionUser | undefined>) =>
       if (!cache.get('userInfo')) cache.remove('uToken')
       // whoever tries next may belong to another data centre
       if (cache.get('chooseHost')) cache.set('chooseHost', host ?? {})
-      // where the network was lost, the request has said so already
-      const isTold = failure === '' || (failure as { errMsg?: string } | undefined)?.errMsg
-      if (!isTold) toast(failureText(failure, '登录失败'))
+      if (failure !== '') toast(failureText(failure, '登录失败'))
       if (failure instanceof Error) console.error(failure)
     } finally {
       uncover()
@@ -121,22 +121,50 @@ async function loginAfter(userId: string, erpLogin: () => Promise<TokenRecord>) 
     getEntity(userId),
     getDefault(userId),
   ])
-  cache.set('chooseHost', pickHost(cache.get('chooseHost'), ownHost, hosts))
-  const user = sessionUser(await erpLogin(), entity)
-  cache.set('uToken', user.Token)
-  const book = user.UserBook ? await getStorageData(user.UserBook, user.UserId) : undefined
-  // stored only now: whoever has a session user counts as logged in
-  storeBookData(user, book)
-  await enter(user)
-  return user
+  const host = heldUser(userId)?.host ?? cache.get('chooseHost')
+  cache.set('chooseHost', pickHost(host, ownHost, hosts))
+  return begin(sessionUser(await erpLogin(), entity))
 }
 
-async function enter({ UserBook }: SessionUser) {
-  if (!UserBook) return switchTab('/pages/userCenter/index')
-  cache.set('nowPage', '/pages/work/work')
-  if (topPage()?.path === '/pages/work/work') return
-  await new Promise((resolve) => setTimeout(resolve, 100))
-  await switchTab('/pages/work/work')
+/**
+ * The end of every login. A user whose session had ended goes on where he was. Whoever else it is finds nothing of him:
+ * all pages close before anything is stored by which they could go on, and he begins on the first page, or where he can
+ * choose a company.
+ */
+async function begin(user: SessionUser, withoutBook: Path = '/pages/userCenter/index') {
+  const headers = { Authorization: user.Token, Requestorigin: 2 }
+  const before = heldUser(user.UserId)?.user
+  if (before && (before.UserBook ? await enterBook(before.UserBook, headers) : !user.UserBook)) {
+    resumeSession()
+    cache.set('uToken', user.Token)
+    cache.set('userInfo', { ...before, Token: user.Token })
+    takeLogin()
+    await closeFrom('/pages/login/index')
+    // what could not be read meanwhile is read now
+    emit('resumed')
+    return user
+  }
+  const info = user.UserBook ? await enterBook(user.UserBook, headers) : undefined
+  const book = info && (await readBook(info, user.UserId, headers))
+  const own = book ? user : { ...user, UserBook: '', UserBookNick: '' }
+  const isOpen = await relaunch(book ? '/pages/work/work' : withoutBook, undefined, () => {
+    dropSession()
+    cache.set('uToken', user.Token)
+    storeBookData(own, book)
+  })
+  // the host has said why not
+  if (!isOpen) throw ''
+  return own
+}
+
+/** Nothing when the server refuses the user this company, which he is told: there may be others for him. */
+async function enterBook(UserBook: string, headers: Headers) {
+  const path = 'api/SystemManager/User/GetUserInfo'
+  const outcome = await askErp<ErpUserInfo>({ path, query: { UserBook }, headers })
+  if (outcome.end === 'answered') return outcome.data
+  const words = outcome.end === 'refused' && !sessionRefused(outcome) && wordsOf(outcome.envelope)
+  if (!words) throw outcome
+  toast(words)
 }
 
 /** The data centres of a user. A login goes on without them. */
@@ -191,28 +219,16 @@ export const sessionUser = (token: TokenRecord, entity: UserEntity = {}) =>
  */
 export const autoLogin = (User_WeChat: string) =>
   logIn(async () => {
-    const ask = async <T>(question: Question) => {
-      const outcome = await send<T>(question)
-      if (outcome.end === 'answered' && outcome.data) return outcome.data
-      if (outcome.end === 'unreachable') throw failureText(outcome)
+    const data = { User_WeChat, User_RequestOrigin: 2 }
+    try {
+      const outcome = await send<TokenRecord | null>({ ...post('server', 'api/User/GetToken'), data })
+      if (outcome.end !== 'answered' || !outcome.data) throw outcome
+      return await begin(sessionUser(withToken(outcome.data)), '/pages/work/work')
+    } catch (failure) {
+      if (failure === '' || (failure as Outcome<unknown>).end === 'unreachable') throw failure
       emptyStorage()
       throw ''
     }
-    const askErp = <T>(path: string, query: Row) => ask<T>({ base: 'erp', path, query })
-    const bookData = async (UserBook: string) => {
-      const erpUserInfo = await askErp<ErpUserInfo>('Api/SystemManager/User/GetUserInfo', { UserBook })
-      const { UserId } = erpUserInfo.UserInfo
-      const [menu] = await askErp<MenuNode[]>('api/SystemManager/User/GetUserMenus', { UserId })
-      return { erpUserInfo, views: null, menu }
-    }
-
-    const data = { User_WeChat, User_RequestOrigin: 2 }
-    const user = sessionUser(
-      withToken(await ask<TokenRecord>({ ...post('server', 'api/User/GetToken'), data })),
-    )
-    cache.set('uToken', user.Token)
-    storeBookData(user, user.UserBook ? await bookData(user.UserBook) : undefined)
-    return user
   })
 
 const post = (base: Question['base'], path: string): Question => ({

@@ -1,3 +1,4 @@
+import type { Route } from '@/routes'
 import { cache } from './cache'
 import type { MenuNode } from './records'
 
@@ -25,3 +26,6 @@ const buttonNames = { remove: 'Remove-Btn', submit: 'Submit-Btn', reverse: 'Roll
 export const isPermitted = (path: string, action: string) =>
   !Object.hasOwn(buttonNames, action) ||
   getRouteBtns(path).some(({ name }) => name === buttonNames[action as keyof typeof buttonNames])
+
+/** Whether a page opens for the user: a few do only with their entry in his menu. */
+export const permits = ({ menu }: Route) => !menu || !!findNode(({ path, isApp }) => !!isApp && path === menu)

@@ -1,9 +1,9 @@
 import { askErp } from '@/api/askErp'
 import { leaveBook } from '@/api/send'
 import { switchTab, whileCovered } from '@/host'
-import { storeBookData } from './bookData'
+import { readBook, storeBookData } from './bookData'
 import { cache } from './cache'
-import type { AccountBook, ErpUserInfo, MenuNode, UserViewEntry } from './records'
+import type { AccountBook, ErpUserInfo } from './records'
 
 /**
  * Changes to another account book and its workbench. When one request fails everything stays as it was, on the
@@ -26,15 +26,9 @@ async function enter({ App_Name, App_Nick }: AccountBook) {
   const erpUserInfo = entered.end === 'answered' ? entered.data : undefined
   const UserId = erpUserInfo?.UserInfo?.UserId
   if (!user || !UserId) return false
-  const [menus, views] = await Promise.all([
-    askErp<MenuNode[] | null>({ path: 'api/SystemManager/User/GetUserMenus', query: { UserId } }),
-    askErp<UserViewEntry[] | null>({ path: 'api/SystemManager/UserView/GetAll', query: { keyword: UserId } }),
-  ])
-  if (menus.end !== 'answered' || views.end !== 'answered') return false
-  storeBookData(
-    { ...user, UserBook: App_Name, UserBookNick: App_Nick },
-    { erpUserInfo, views: views.data, menu: menus.data?.[0] },
-  )
+  const book = await readBook(erpUserInfo, UserId).catch(() => undefined)
+  if (!book) return false
+  storeBookData({ ...user, UserBook: App_Name, UserBookNick: App_Nick }, book)
   cache.set('nowPage', '/pages/work/work')
   return true
 }

@@ -1,20 +1,30 @@
-import { opening, redirectPage, topPage } from '@/host'
+import { isOpen, openPage, opening, topPage } from '@/host'
 import { cache } from './cache'
+import { holdSession } from './heldSession'
 import { emptyStorage, runningLogin } from './ownLogin'
 
 const loginPage = '/pages/login/index'
 
 /**
- * Leads to the login page, once, however many requests are refused. The workbench has a login form of its own,
- * so a user there is left alone, unless the session has to end: then the storage is emptied too. Nor does anything
- * lead there while a login is on its way.
+ * Opens the login page above what is there, once, however many requests are refused. The workbench has a login form of
+ * its own, so a user there is left alone, unless the session has to end: then the storage is emptied too. Nor does
+ * anything lead there while a login is on its way.
  */
 export function toLogin({ endSession = false } = {}) {
-  const here = opening() ?? topPage()?.path
-  if (here === loginPage || runningLogin()) return
+  if (isOpen(loginPage) || opening() === loginPage || runningLogin()) return
+  if (!endSession && (opening() ?? topPage()?.path) === '/pages/work/work') return
+  holdSession()
   if (endSession) emptyStorage()
-  else if (here === '/pages/work/work') return
-  void redirectPage(loginPage).then((shown) => shown && cache.set('nowPage', loginPage))
+  void openPage(loginPage).then((shown) => shown && cache.set('nowPage', loginPage))
+}
+
+/** The user went back from the login page, and has tapped nothing since. */
+let isLeft = false
+
+/** For the login page that is left: what the pages below ask by themselves doesn't lead back to it, only a tap does. */
+export function leaveLogin() {
+  isLeft = true
+  addEventListener('click', () => (isLeft = false), { capture: true, once: true })
 }
 
 /**
@@ -23,7 +33,8 @@ export function toLogin({ endSession = false } = {}) {
  */
 export function watchSession(key: 'uToken' | 'loginToken' = 'uToken') {
   const token = cache.get(key)
+  const isUnasked = isLeft && !token
   return (options?: { endSession: boolean }) => {
-    if (cache.get(key) === token) toLogin(options)
+    if (!isUnasked && cache.get(key) === token) toLogin(options)
   }
 }
