@@ -51,7 +51,7 @@ test('a refused session opens one login page, and none on the workbench', async 
   await refuse(6)
   await page.locator('.host-title h1', { hasText: '登录' }).waitFor()
   await page.goBack()
-  await page.waitForURL(/#\/pages\/work\/work/)
+  await page.locator('.host-title h1', { hasText: '选择机台' }).waitFor()
 })
 
 test('without a network a message shows, and the page and its session stay', async () => {

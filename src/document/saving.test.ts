@@ -48,6 +48,7 @@ vi.mock('@/host', () => ({
   opening: () => undefined,
   openPage: async () => true,
   isOpen: () => false,
+  redirectPage: async () => true,
   onPageShow() {},
   onPageUnload() {},
   showLoading: () => () => {},
