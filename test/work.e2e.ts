@@ -74,6 +74,11 @@ test('decided work has left the list, and the number of what waits is right', as
   await work.waitFor({ state: 'detached' })
   await tab(page, '办结工作').click()
   await work.getByText('已审核').waitFor()
+
+  await tap(page, '新建工作')
+  const flow = page.locator('li', { hasText: '领料单' })
+  await flow.getByRole('button', { name: '快速新建' }).click()
+  await page.getByText('选择领料部门').waitFor()
 })
 
 test('the app lends its login to the print page; each print is counted before the viewer gets the data', async () => {

@@ -62,8 +62,11 @@ const ownButtons: Record<string, Record<string, string>> = {
   },
 }
 
+/** By which flows name the page of their document. */
+export const menuId = (path: string) => ids[path] ?? id('menu', path)
+
 const node = (path: string): Node => ({
-  id: ids[path] ?? id('menu', path),
+  id: menuId(path),
   path,
   isApp: false,
   btns: [],

@@ -109,7 +109,7 @@ test.each([
   ['of an unknown type', { OrderAudit_OrderId: 'd1', OrderAudit_OrderType: '调拨' }],
   ['without a document', { F_Id: 'audit', OrderAudit_OrderType: '生产工单' }],
 ])('a record %s opens nothing', async (_name, record) => {
-  expect(await openAuditDocument(record, open)).toBe(false)
+  expect(await openAuditDocument(record, open)).toBeUndefined()
   expect(open).not.toHaveBeenCalled()
   expect(storage.keys()).toEqual([])
 })

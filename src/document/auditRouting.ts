@@ -1,4 +1,5 @@
 import Tool from '@/common/tool'
+import { handOver } from '@/selection/handOff'
 import { changeVuex } from '@/store'
 import type { Row } from '@/utils/records'
 import { kinds, type DocumentKind } from './kinds'
@@ -13,23 +14,33 @@ const kindOf = (type: string) =>
 
 /**
  * Opens the document of an audit record, a custom form by its category, any other by its type. Gives whether a
- * page has opened. Messages and notifications name the fields `OrderAudit_OrderId` …, rows of the approval center
+ * page has opened; nothing where the app has no page for it. Messages and notifications name the fields `OrderAudit_OrderId` …, rows of the approval center
  * `OrderAuditOrderId` ….
  */
-export async function openAuditDocument(record: Row, open: OpenPage = Tool.toPage): Promise<boolean> {
+export async function openAuditDocument(
+  record: Row,
+  open: OpenPage = Tool.toPage,
+): Promise<boolean | undefined> {
   const [id, type, category, status] = ['OrderId', 'OrderType', 'OrderCategory', 'OrderStatus'].map(
     (name) => record[`OrderAudit_${name}`] ?? record[`OrderAudit${name}`],
   )
   // without an id the page would make a new document
-  if (!id) return false
+  if (!id) return
   if (Number(category) === 2) {
     changeVuex({ name: 'OrderAuditOrder', data: toFormEntry(record) })
     return open('/pagesA/flowcenter/design/detail', { id: String(id), mode: 'use' })
   }
   const kind = kindOf(String(type))
-  if (!kind) return false
+  if (!kind) return
   return openDocument(kind, { ...beside(kind, { id, status, record }), [idField(kind)]: id }, open)
 }
+
+/** The same for the record of a message: those come from all companies of the user, and the page says so. */
+export const openFromMessage = (record: Row, open: OpenPage = Tool.toPage) =>
+  openAuditDocument(record, (page, query) => {
+    handOver('fromMessage', true)
+    return open(page, query)
+  })
 
 function beside(
   { prefix, handOff }: DocumentKind,

@@ -80,6 +80,8 @@ export interface DocumentKind {
   formId?: string
   /** Steps that the form's flow needs before anybody is asked: a lone start step asks nobody. */
   steps: 1 | 2
+  /** A new one shows who will have to approve it. */
+  showsSteps?: true
   /** What the audit service is told about the document, where the client asks it to make the records. */
   audit?: {
     type: string
@@ -201,6 +203,7 @@ const stockNotice = {
   number: { action: 'GetOrderNumber', post: {} },
   formId: '93d199b2-7d64-4676-8ed6-0e23374d400d',
   steps: 1,
+  showsSteps: true,
   audit: { type: '出库通知单', page: '/sales/issuePlan/detail', afterSubmit: true },
   bar: sales,
   closable: true,
@@ -237,6 +240,7 @@ export const kinds = {
     read: ['GetSalesOrderData', 'SalesOrderId'],
     number: { action: 'GetOrderNumber', post: {} },
     formId: '32fd0b12-85e0-4f63-999e-2f00884c1f2c',
+    showsSteps: true,
     steps: 1,
     audit: { type: '销售订单', page: '/sales/manage/detail', afterSubmit: true, atReload: true },
     bar: sales,
@@ -400,6 +404,7 @@ export const kinds = {
     type: '500200',
     number: 'OutSourcingInStockBill',
     formId: '1149edc9-f51c-4359-8657-82c7923b40a3',
+    showsSteps: true,
     bar: stock,
     closable: true,
     saved: savedOrDrafted,
@@ -415,6 +420,7 @@ export const kinds = {
     type: '200100',
     number: 'OutSourcingOutStockBill',
     formId: '92da10e1-bddd-4560-93c4-843961e3946d',
+    showsSteps: true,
     bar: stock,
     closable: true,
     saved: savedOrDrafted,
@@ -460,6 +466,7 @@ export const kinds = {
     type: '400200',
     number: 'ProductInStockBill',
     formId: '10ddfc1c-8001-4e1d-8a18-5722828bebbe',
+    showsSteps: true,
     steps: 1,
     audit: { type: '产品入库', page: '/manufacture/productIn/detail', afterSubmit: true, atReload: true },
     bar: sales,

@@ -38,6 +38,9 @@ export function openedId(kind: DocumentKind, query: Query): string | undefined {
   return id ? String(id) : undefined
 }
 
+/** For the same page: what it says when there is no such document. */
+export const absence = (text: string) => (takeHandOff('fromMessage') ? `${text}，可能属于您的其他企业` : text)
+
 /** For the same page, as it is made: else the next one would find nothing, or this one what is meant for that. */
 export const takeFound = ({ madeFrom = [] }: DocumentKind): Found =>
   Object.fromEntries(madeFrom.map((key) => [key, takeHandOff(key)]))
@@ -50,6 +53,6 @@ export function makeDocument(kind: DocumentKind, found: Found, open: OpenPage = 
 
 /** Nothing that an earlier page has left may reach this one. */
 function handOverAll({ handOff, madeFrom = [] }: DocumentKind, found: Found) {
-  for (const key of [handOff?.key ?? [], madeFrom].flat()) takeHandOff(key)
+  for (const key of [handOff?.key ?? [], madeFrom, 'fromMessage' as const].flat()) takeHandOff(key)
   for (const [key, value] of Object.entries(found)) handOver(key as HandOff, value as never)
 }

@@ -329,6 +329,12 @@ test('a number that got no answer is asked for once more, and no document is sav
   expect(net.sent[0]!.data.StockBill_Name).toMatch(/^QR\d{10}$/)
 })
 
+test('a document that a message names and that is not there may be one of another company', async () => {
+  handOver('fromMessage', true)
+  const [named, other] = [await open('gone'), await open('gone')]
+  expect([named.failure, other.failure]).toEqual(['单据不存在，可能属于您的其他企业', '单据不存在'])
+})
+
 test('a document that fails to load offers nothing', async () => {
   net.faults.GetStockBillOrderData = { statusCode: 200, data: { Succeed: false, Message: '无权查看' } }
   const doc = await open(await bill('10000'))

@@ -8,29 +8,19 @@ import { pendingWork } from '@/api/pendingWork'
 import { failureText, wordsOf } from '@/api/send'
 import { tellOutcome } from '@/api/tellOutcome'
 import type { Attachment } from '@/component/upload-file/attachment'
-import {
-  emit,
-  goBack,
-  onPageShow,
-  onPageUnload,
-  setQuery,
-  showLoading,
-  topPage,
-  usePage,
-  type Query,
-} from '@/host'
+import { onPageUnload, setQuery, showLoading, usePage, type Query } from '@/host'
 import type { LineNumbers } from '@/lines/lineFault'
 import { tellChange } from '@/session/changes'
 import { isPermitted } from '@/session/permissions'
 import type { Row } from '@/utils/records'
-import { leaveField } from '@/utils/taps'
 import { loadApproval, makeRecordsAgain, noApproval } from './approval'
 import { documentButtons, isEditable } from './buttons'
 import { documentActions, type ActionTools } from './documentActions'
 import { editedFields } from './editedFields'
 import { addressOf, type Action, type DocumentKind } from './kinds'
 import { nextNumber } from './nextNumber'
-import { openedId, takeFound, type Found } from './openDocument'
+import { absence, openedId, takeFound, type Found } from './openDocument'
+import { pageActions } from './pageActions'
 import { isWaiting } from './progress'
 
 export interface DocumentRecord extends Row {
@@ -142,17 +132,18 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
   const { tellFault } = tellOutcome(page)
   const others = othersChanges(page, editedFields(kind))
+  const { act: actAlone, leave } = pageActions(page, doc)
   const actions = documentActions(options, { page, doc, cover, leave, maySave, lookAgain, sent: others.sent })
 
   /** The newest question: an answer to an older one is dropped. */
   let question = 0
   let approving: Promise<void> | undefined
   let uncover = () => {}
-  let leaving = 0
 
   options.lists?.forEach(baseList)
   const id = options.opened ? options.opened(page.query) : openedId(kind, page.query)
   const found = takeFound(kind)
+  const absent = absence(gone)
   // what was handed over is gone after a reload of the browser
   if (id && kind.idIn && !page.query[kind.idIn]) setQuery(page, { ...page.query, [kind.idIn]: id })
   void start()
@@ -160,12 +151,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   watchEffect(() => {
     if (options.title && doc.state === 'ready') page.title = options.title(doc.record)
   })
-  onPageShow(() => doc.state === 'left' && goBackFromHere())
-  onPageUnload(() => {
-    clearTimeout(leaving)
-    cover()
-    emit('refreshList')
-  })
+  onPageUnload(() => cover())
   return doc
 
   function factsOf({ F_Id, [`${kind.prefix}_Status`]: status, ...record }: DocumentRecord) {
@@ -179,23 +165,16 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     return id ? read(id) : create()
   }
 
-  /** One action at a time for the whole page; the lock opens on every outcome. */
   async function act(action: Action) {
-    if (doc.running || doc.state !== 'ready') return
-    leaveField()
-    doc.running = action
-    try {
-      const isSave = action === 'draft' || action === 'submit'
-      if (!(await isSettled(isSave ? '单据未保存' : undefined)) || !(isSave || (await isAsShown()))) return
-      if (isSave) {
-        hold(takeNumber(true))
-        if (!(await isSettled('单据未保存'))) return
-      }
-      await actions[action]?.()
-    } finally {
-      cover()
-      doc.running = undefined
-    }
+    if (doc.state === 'ready') await actAlone(action, () => run(action).finally(() => cover()))
+  }
+
+  async function run(action: Action) {
+    if (action === 'draft' || action === 'submit') {
+      hold(takeNumber(true))
+      if (!(await isSettled('单据未保存'))) return
+    } else if (!(await isAsShown())) return
+    await actions[action]?.()
   }
 
   /** After a lost answer the document is read again before anything else is done with it. */
@@ -278,7 +257,8 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     }
     doc.state = 'ready'
     hold(takeNumber())
-    void showApproval(++question)
+    question++
+    if (kind.showsSteps) void showApproval(question)
   }
 
   /** For a new document. Without an answer it is asked for once more as that is saved, and `isNeeded` then. */
@@ -377,7 +357,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
   function fail(reason: unknown) {
     if (reason instanceof Error) reportError(reason)
-    doc.failure = failureText(reason)
+    doc.failure = reason === gone && !doc.record.F_Id ? absent : failureText(reason)
     doc.state = 'failed'
   }
 
@@ -385,17 +365,5 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   function cover(text?: string) {
     uncover()
     uncover = text ? showLoading(text, { mask: true }) : () => {}
-  }
-
-  /** Goes back one page, at once or after a message; until then there is nothing more to do here. */
-  function leave(ms = 0) {
-    doc.state = 'left'
-    leaving = window.setTimeout(goBackFromHere, ms)
-  }
-
-  /** A page that lies above when the time has come isn't closed in place of this one. */
-  function goBackFromHere() {
-    clearTimeout(leaving)
-    if (topPage() === page) void goBack()
   }
 }

@@ -22,6 +22,8 @@ const shared = <T = Row>(field: FieldName): Key<NoInfer<T>> => ({ field })
 
 /** What a page finds that opens with more than its address can say. */
 const keys = {
+  /** The document is one that a message names: those come from all companies of the user. */
+  fromMessage: plain<boolean>(),
   /** One order; or, in `arr`, the rows from which a bill is built. */
   dingdan: text<Row & { arr?: Row[] }>(),
   /** 2: the bill is a return. */

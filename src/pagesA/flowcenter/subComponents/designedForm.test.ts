@@ -41,6 +41,8 @@ vi.mock('@/host', async (original) => ({
   usePage: () => page,
   whileCovered: (_: string, work: () => unknown) => work(),
   setQuery() {},
+  onPageShow() {},
+  onPageUnload() {},
   goBack: vi.fn(),
   ask: async () => true,
   askText: async ({ onOk }: { onOk(text: string): unknown }) => void (await onOk('好')),

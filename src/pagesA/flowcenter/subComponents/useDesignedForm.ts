@@ -8,12 +8,13 @@ import { toFormEntry } from '@/document/auditRouting'
 import { buttonsOf, type DocumentButton } from '@/document/buttons'
 import { decisions } from '@/document/decision'
 import type { Action } from '@/document/kinds'
+import { absence } from '@/document/openDocument'
+import { pageActions } from '@/document/pageActions'
 import type { OwnPermission } from '@/document/progress'
-import { ask, goBack, setQuery, usePage, whileCovered } from '@/host'
+import { ask, setQuery, usePage, whileCovered } from '@/host'
 import { tellChange } from '@/session/changes'
 import { currentUser } from '@/session/currentUser'
 import { changeVuex, store } from '@/store'
-import { leaveField } from '@/utils/taps'
 import { dataparse } from '@/utils/text'
 import { formContext, type FieldPowers } from './formContext'
 import { newId, post, readDesign, readRecord, saveRecord, type FormRecord } from './formRecord'
@@ -43,6 +44,7 @@ export function useDesignedForm() {
   const entry = toFormEntry(store.OrderAuditOrder) as Record<string, string | undefined>
   // taken out at once: another form may be opened over this one
   changeVuex({ name: 'OrderAuditOrder', data: {} })
+  const absent = absence('暂无数据')
 
   const form = shallowReactive({
     /** "none": there is no such record. */
@@ -74,11 +76,12 @@ export function useDesignedForm() {
       ).map((button) => ({ ...button, loading: button.action === this.running }))
     },
     load,
-    act,
+    act: (action: Action) => actAlone(action, () => actions[action]?.()),
   })
+  const { act: actAlone, leave } = pageActions(page, form)
 
   const lists = optionLists()
-  const { hold, isSettled } = pendingWork(page)
+  const { hold } = pendingWork(page)
   let edits = 0
   let savedEdits = 0
   const context = formContext({
@@ -114,7 +117,10 @@ export function useDesignedForm() {
     try {
       const approvalRead = readApproval().then((read) => (form.approval = read))
       const [json, { flow, failure }] = await Promise.all([isNew ? newForm() : filledForm(), approvalRead])
-      if (json === undefined) return void (form.state = 'none')
+      if (json === undefined) {
+        form.failure = absent
+        return void (form.state = 'none')
+      }
       show(json)
       form.state = 'ready'
       if (!isNew && failure) {
@@ -188,19 +194,6 @@ export function useDesignedForm() {
     return (dataparse(step?.FieldPowers) || {}) as FieldPowers
   }
 
-  /** One action at a time; the lock opens on every outcome. */
-  async function act(action: Action) {
-    if (form.running || form.state === 'left') return
-    leaveField()
-    form.running = action
-    try {
-      const isSave = action === 'draft' || action === 'submit'
-      if (await isSettled(isSave ? '单据未保存' : undefined)) await actions[action]?.()
-    } finally {
-      form.running = undefined
-    }
-  }
-
   async function save(status: string) {
     if (form.state !== 'ready') return page.showMsg(form.failure)
     if (!(await isFlowKnown())) return
@@ -264,6 +257,7 @@ export function useDesignedForm() {
 
   /** There is no such form any more. */
   function lose() {
+    form.failure = '暂无数据'
     form.state = 'none'
     tellChange()
   }
@@ -346,10 +340,5 @@ export function useDesignedForm() {
       page.showMsg('删除成功', 'success')
     }
     leave(1000)
-  }
-
-  function leave(ms: number) {
-    form.state = 'left'
-    setTimeout(() => page.closed || goBack(), ms)
   }
 }
