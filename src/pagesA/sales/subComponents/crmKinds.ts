@@ -91,7 +91,7 @@ const opportunity: CrmKind = {
   },
   link(row) {
     handOver('opportunityDetail', row)
-    return openFollow('addFollow')
+    return openFollow('addFollow', row.rowId)
   },
   fields: (closed) => [
     { ...text('商机标题', 'Nick', '请填写商机标题'), required: true },

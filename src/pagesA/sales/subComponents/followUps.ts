@@ -6,8 +6,8 @@ import { findRow } from '@/record/findRow'
 
 // What is done about an opportunity, which lies in `opportunityDetail` as the server has it.
 
-/** Opens its follow-ups, or a new one. The id in the address is for a reload of the browser. */
-export const openFollow = (page: 'selectFollow' | 'addFollow', target = store.opportunityDetail.rowId) =>
+/** Opens the follow-ups of an opportunity, or a new one. */
+export const openFollow = (page: 'selectFollow' | 'addFollow', target: unknown) =>
   Tool.toPage(`/pagesA/sales/crm/selectFollow/${page}`, { target })
 
 /** For the setup() of these pages: the id of the opportunity, and what reads it. */
