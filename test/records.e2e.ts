@@ -242,6 +242,8 @@ test('a customer with his contacts is written and changed, and from his page a p
 
   const before = await stored('东海泵业')
   await customer.filter({ hasText: '东海泵业' }).click()
+  await tap(page, '修改')
+  await write('请输入客户简称', '东海')
   await open('更多联系人', '联系人列表')
   await open('新增', '联系人详情')
   await next('Customer/Edit', 'refuse', { message: '客户已锁定' })
@@ -253,8 +255,8 @@ test('a customer with his contacts is written and changed, and from his page a p
   await changeContact('王三', '仓库')
   await leave('客户详情')
   await row(page, '更多联系人').getByText('3').waitFor()
-  await tap(page, '修改')
-  await write('请输入客户简称', '东海')
+  // what is typed on his page isn't theirs
+  expect((await stored('东海泵业')).Customer_Short).toBe(before.Customer_Short)
   await write('请输入客户名称', '杭州东海泵业集团')
   await tap(page, '保存')
   await page.getByText('修改成功').last().waitFor()

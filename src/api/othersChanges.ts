@@ -26,19 +26,25 @@ const question = {
 export function othersChanges(page: HostPage, isEdited: Edited) {
   /** As texts: the page changes the records themselves. */
   let versions: string[] = []
+  /** What it was when it was read last, or saved with an answer. */
+  let stored: string | undefined
   const keep = (record: object) => JSON.stringify(record)
 
   return {
     read(record: Row) {
       const text = keep(record)
-      return () => void (versions = [text])
+      return () => void (versions = [(stored = text)])
     },
-    sent: (record: Row) => void versions.push(keep(record)),
+    stored: () => stored && (JSON.parse(stored) as Row),
+    sent: (record: object) => void versions.push(keep(record)),
     /** Takes over what has changed there and not here, of all fields that `isTaken` names. */
     takeOver(now: Row, record: Row, isTaken: (field: string) => boolean) {
       const last = JSON.parse(versions.at(-1) ?? '{}') as Row
       for (const field in now)
-        if (isTaken(field) && keep([record[field]]) === keep([last[field]])) record[field] = now[field]
+        if (isTaken(field) && keep([record[field]]) === keep([last[field]]))
+          record[field] = last[field] = now[field]
+      versions.push(keep(last))
+      stored = keep(now)
     },
     /** Asks the user where `now`, as it was just read, has changes that `mine` would take back. */
     async mayOverwrite(now: Row, mine: Row) {

@@ -75,10 +75,7 @@ export function partnerFields(entity: PartnerKind) {
   } satisfies Record<string, FieldItem>
 }
 
-interface PartnerOptions extends Pick<
-  RecordOptions,
-  'cards' | 'edits' | 'removable' | 'completed' | 'sendMore'
-> {
+interface PartnerOptions extends Pick<RecordOptions, 'cards' | 'removable' | 'completed'> {
   create(code: string): Row
 }
 

@@ -117,6 +117,21 @@ test.each<[string, object | null, Partial<typeof server>, object]>([
   expect(form.record.Customer_Nick).toBe('我改的')
 })
 
+test('a line that was stored though its answer was lost is not added again', async () => {
+  Object.assign(server, { stored: { F_Id: 'c1', Customer_Nick: '甲' }, answers: ['网络超时', {}] })
+  const form = open('c1', { lists: { Units: 'Unit_Id' } })
+  await vi.waitFor(() => expect(form.state).toBe('ready'))
+  form.edit()
+  form.record.Units = [{ Unit_Id: 'box', Rate: 12 }]
+  await form.save()
+  server.stored = { ...server.stored, Units: [{ F_Id: 'u1', Unit_Id: 'box', Rate: 12 }] }
+  form.record.Units = [{ Unit_Id: 'box', Rate: 10 }, { Unit_Id: 'bag' }]
+  await form.save()
+  const Units = [{ F_Id: 'u1', Unit_Id: 'box', Rate: 10 }, { Unit_Id: 'bag' }]
+  expect(server.asked.at(-1)).toEqual(['Edit', { F_Id: 'c1', Customer_Nick: '甲', Units }])
+  expect(server.questions).toEqual([])
+})
+
 test('a record that is gone is left, whatever the server says of its removal', async () => {
   Object.assign(server, { stored: { F_Id: 'c1' }, answers: ['请稍后再试'] })
   const form = open('c1')

@@ -36,6 +36,8 @@ type Change = 'Add' | 'Edit' | 'Remove'
 /** Where a record lies that is a part of another one, such as a contact of a customer. */
 export interface Whole<R> {
   has(record: R): boolean
+  /** Gives the record as the server has it. Missing while it has nothing of the whole. */
+  read?(id: string): Promise<R | null>
   /** Gives the record as it is now; nothing after a refusal, which it tells. */
   save(record: R): Promise<R | undefined>
   /** Asks first; gives whether it is gone. */
@@ -46,7 +48,7 @@ export interface Whole<R> {
 export interface RecordOptions<R extends MasterRecord = MasterRecord> {
   /**
    * Its path on the ERP server, such as "api/PSIBase/Interval"; `Add`, `Edit` and `Remove` lie below it. One that lies in
-   * another record is edited there in place, and goes to the server with that.
+   * another record goes to the server with that, and is edited there in place until then.
    */
   entity: string | Whole<R>
   /** The field of its own id; missing: `F_Id`. */
@@ -55,6 +57,11 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
   cards: readonly (readonly FieldItem<R>[])[]
   /** What can be edited beside the fields of the cards. */
   edits?: readonly string[]
+  /**
+   * Its lists by the field by which a row is known that has no id yet: one that was stored though its answer was lost isn't
+   * added again.
+   */
+  lists?: Readonly<Record<string, string>>
   /** The stored record as its opener has it: shown until it is read, which `id` can ask for without it, too. */
   row?: R
   id?: string
@@ -78,8 +85,6 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
   check?(record: R): string | undefined
   /** What is sent, where it isn't the record itself. */
   body?(record: R): object
-  /** How a change is sent that may add something to the record; new records go by `saveTwice` anyway. */
-  sendMore?(record: R): ReturnType<typeof saveTwice>
   /** What the page says after its changes. */
   done?: Partial<Record<Change, string>>
   /** What it says where the server refuses a save without a word; "失败" when missing. */
@@ -98,17 +103,17 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
  * its own: `findRow` looks there.
  */
 export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>) {
-  const { entity, idField = 'F_Id', cards, edits = [] } = options
+  const { entity, idField = 'F_Id', cards, edits = [], lists = {} } = options
   const within = typeof entity === 'string' ? undefined : entity
   const idOf = (record: R) => record[idField] as string | undefined
   const isStored = (record: R) => (within ? within.has(record) : !!idOf(record))
   const row = options.row && isStored(options.row) ? options.row : undefined
-  const id = within ? undefined : (options.id ?? (row && idOf(row)))
+  const id = options.id ?? (row && idOf(row))
   const page = usePage()
   const { tellFault } = tellOutcome(page)
   const sendNew = saveTwice()
   const shown = cards.flat().filter(({ type }) => type !== 'read')
-  const edited = new Set([...edits, ...shown.map(({ fieldName }) => fieldName)])
+  const edited = new Set([...edits, ...Object.keys(lists), ...shown.map(({ fieldName }) => fieldName)])
   const others = othersChanges(page, (field, isLine) =>
     isLine ? !/^(F_Id$|Modify_)/.test(field) : edited.has(field),
   )
@@ -118,7 +123,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
 
   const state = shallowReactive({
     cards,
-    record: reactive(row && within ? row : { ...row }) as R,
+    record: reactive(row && !id ? row : { ...row }) as R,
     /** Until it is "ready" there is nothing to change. */
     state: 'loading' as 'loading' | 'ready' | 'failed' | 'left',
     /** Why the record could not be had. */
@@ -149,6 +154,10 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
         ? Object.fromEntries(missing.map((item) => [item.fieldName, String(item.required)]))
         : {}
     },
+    /** As the server had it last, whatever was changed here since; the record itself while the server never had it. */
+    asStored: () => (others.stored() ?? state.record) as R,
+    /** Takes what another page has changed on the server, but where something was changed here. */
+    take: (now: R) => others.takeOver(now, state.record, () => true),
     load,
     edit: () => void (state.mode = 'editing'),
     save,
@@ -179,7 +188,8 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   }
 
   async function readStored(id: string): Promise<R> {
-    const stored = await (options.read?.(id) ?? readErp<R | null>(`${entity}/GetEntity`, { keyValue: id }))
+    const stored = await ((within ?? options).read?.(id) ??
+      readErp<R | null>(`${entity}/GetEntity`, { keyValue: id }))
     if (!stored) throw gone
     return stored
   }
@@ -227,14 +237,14 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   async function send(own?: OwnSave) {
     const { record } = state
     const action = isStored(record) ? 'Edit' : 'Add'
-    if (action === 'Edit' && !within && !(await maySave(record, own))) return false
+    if (idOf(record) && !(await maySave(record, own))) return false
     const whole: R = { ...record, ...own?.values }
-    if (!within) others.sent(whole)
+    others.sent(whole)
     const saved: Partial<R> | undefined = await (within ? within.save(record) : post(action, whole))
     if (!saved) return false
+    others.read({ ...whole, ...saved })()
     if (within) state.record = saved as R
     else {
-      others.read({ ...whole, ...saved })()
       Object.assign(record, own?.values)
       if (options.completed === 'answer') takeSaved(record, whole, saved)
       // what is saved once more is changed, not added
@@ -258,16 +268,18 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   async function maySave(record: R, own?: OwnSave) {
     const now = await lookUp()
     if (!now) return false
+    for (const [field, key] of Object.entries(lists))
+      for (const line of (record[field] ?? []) as Row[])
+        line.F_Id ||= ((now[field] ?? []) as Row[]).find((one) => one[key] === line[key])?.F_Id
     others.takeOver(now, record, (field) => !!own || !edited.has(field))
     return others.mayOverwrite(now, { ...record, ...own?.values })
   }
 
   function post(action: 'Add' | 'Edit', whole: R) {
     const data = options.body?.(whole) ?? whole
-    const manner = {
-      ownText: options.refused ?? '失败',
-      sendNew: action === 'Add' ? sendNew : options.sendMore?.(state.record),
-    }
+    // what is worked out for it is none of a colleague's, either
+    others.sent(data)
+    const manner = { ownText: options.refused ?? '失败', sendNew: action === 'Add' ? sendNew : undefined }
     return sendChange<Partial<R>>(page, `${entity}/${action}`, data, manner)
   }
 

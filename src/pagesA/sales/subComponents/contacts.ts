@@ -1,86 +1,102 @@
-import { toRaw } from 'vue'
+import { readErp } from '@/api/askErp'
 import { listFetchers } from '@/api/lists'
+import { gone } from '@/api/othersChanges'
 import { saveTwice } from '@/api/saveTwice'
+import { failureText } from '@/api/send'
+import { tellOutcome } from '@/api/tellOutcome'
 import { usePage } from '@/host'
-import { confirmed, sendChange, takeSaved } from '@/record/changes'
+import { confirmed, sendChange } from '@/record/changes'
 import { withoutNull } from '@/record/partner'
 import type { Whole } from '@/record/useRecordPage'
-import { customerWork, type Contact, type Customer } from './customerContext'
+import { customerPage, type Contact, type Customer } from './customerContext'
+
+const path = 'api/PSIBase/Customer'
+const question = '您确定要删除该单据吗'
 
 export const keptContacts = ({ Contact }: Customer) => (Contact || []).filter(({ IsDelete }) => !IsDelete)
 
-/** For the setup() of a contact's page: contacts are saved and removed with their customer, whose answer takes his place. */
-export function contactsOf(customer: Customer): Whole<Contact> {
-  const page = usePage()
+/** For the setup() of a contact's page: contacts lie in their customer. */
+export const contactsOf = (customer: Customer): Whole<Contact> =>
+  customer.F_Id ? storedContacts(customer) : newContacts(customer)
+
+/** They go with the first save of the customer. */
+function newContacts(customer: Customer): Whole<Contact> {
   const all = () => (customer.Contact ||= [])
-  /** An answer may have put another record in his place. */
-  const placeOf = (contact: Contact) =>
-    all().findIndex((one) => one === contact || (!!contact.F_Id && one.F_Id === contact.F_Id))
-
-  function put(contact: Contact) {
-    const place = placeOf(contact)
-    if (place < 0) all().push(contact)
-    else all()[place] = contact
-    return contact
-  }
-
-  /** One after the other, since each brings the ids that the next one needs. */
-  async function send(contacts: () => Contact[]) {
-    const { hold, isSettled } = customerWork()
-    await isSettled('', true)
-    const sending = post(contacts())
-    hold(sending)
-    return sending
-  }
-
-  async function post(Contact: Contact[]) {
-    const sent = { ...customer }
-    const data = withoutNull({ ...sent, Contact })
-    const sendNew = sendContacts(customer)
-    const saved = await sendChange<Customer>(page, 'api/PSIBase/Customer/Edit', data, { sendNew })
-    if (!saved) return false
-    takeSaved(customer, sent, withoutNull(saved))
-    void listFetchers.getCustomerList()
-    return true
-  }
-
+  const has = (contact: Contact) => all().includes(contact)
   return {
-    has: (contact) => placeOf(contact) >= 0,
+    has,
     async save(contact) {
-      // he goes with the first save of the customer
-      if (!customer.F_Id) return put(contact)
-      let known: unknown[] = []
-      const isSent = await send(() => {
-        put(contact)
-        known = all().map(({ F_Id }) => F_Id)
-        return all()
-      })
-      if (!isSent) return undefined
-      // one whom a colleague has removed meanwhile is a new one, too
-      const same = all().find(({ F_Id }) => !!F_Id && F_Id === contact.F_Id)
-      return same ?? all().findLast(({ F_Id }) => !known.includes(F_Id)) ?? contact
+      if (!has(contact)) all().push(contact)
+      return contact
     },
-    remove: (contact) =>
-      confirmed('您确定要删除该单据吗', async () => {
-        const { F_Id } = contact
-        if (F_Id)
-          return send(() => all().map((one) => (one.F_Id === F_Id ? { ...one, IsDelete: true } : one)))
-        all().splice(placeOf(contact), 1)
-        return true
-      }),
+    remove: (contact) => confirmed(question, async () => all().splice(all().indexOf(contact), 1)),
   }
 }
 
+/** Once the answer to a new contact was lost, also the next one isn't sent unasked. */
 const posts = new WeakMap<Customer, ReturnType<typeof saveTwice>>()
 
-/** Sends a customer. New contacts whose answer was lost may be stored already: they aren't sent again unasked. */
-export const sendContacts =
-  (customer: Customer): ReturnType<typeof saveTwice> =>
-  async (send) => {
-    if (!customer.Contact?.some(({ F_Id }) => !F_Id)) return send()
-    const post = posts.get(toRaw(customer)) ?? saveTwice()
-    posts.set(toRaw(customer), post)
-    const outcome = await post(send)
-    if (outcome?.end === 'answered') posts.delete(toRaw(customer))
-    return outcome
+/** Each is saved and removed with the whole of his customer, as that is stored then. */
+function storedContacts(below: Customer): Whole<Contact> {
+  const page = usePage()
+  const { tellFault } = tellOutcome(page)
+  const { hold, isSettled, saved } = customerPage()
+  let customer: Customer = below
+  const isOf =
+    ({ F_Id }: Contact) =>
+    (one: Contact) =>
+      one.F_Id === F_Id
+
+  return {
+    has: ({ F_Id }) => !!F_Id,
+    read: async (F_Id) => (await read()).find(isOf({ F_Id })) ?? null,
+    async save(contact) {
+      if (!contact.F_Id && !(await isRead())) return undefined
+      const { Contact: before = [] } = customer
+      const now = await send(contact)
+      return now?.find((one) => (contact.F_Id ? isOf(contact)(one) : !before.some(isOf(one))))
+    },
+    remove: (contact) =>
+      confirmed(question, async () => (await isRead()) && send({ ...contact, IsDelete: true })),
   }
+
+  async function read() {
+    // one change after the other: each takes along what the last one has stored
+    await isSettled('', true)
+    const found = await readErp<Customer | null>(`${path}/GetEntity`, { keyValue: below.F_Id })
+    if (!found) throw gone
+    customer = withoutNull(found)
+    return (customer.Contact ||= [])
+  }
+
+  async function isRead() {
+    try {
+      return !!(await read())
+    } catch (error) {
+      tellFault(failureText(error))
+      return false
+    }
+  }
+
+  /** Gives all contacts as they are then; nothing when the change wasn't made, which the page tells. */
+  async function send(contact: Contact) {
+    const { Contact: before = [] } = customer
+    const Contact = contact.F_Id
+      ? before.map((one) => (isOf(contact)(one) ? contact : one))
+      : [...before, contact]
+    const data = { ...customer, Contact }
+    const sendNew = contact.F_Id ? undefined : (posts.get(below) ?? saveTwice())
+    if (sendNew) posts.set(below, sendNew)
+    const sending = sendChange<Customer>(page, `${path}/Edit`, data, { sendNew })
+    hold(sending)
+    const answer = await sending
+    if (answer && sendNew) posts.delete(below)
+    // without an answer the list shows what has become of it
+    if (answer) customer = { ...data, ...withoutNull(answer) }
+    else await read().catch(() => {})
+    saved(customer)
+    if (!answer) return undefined
+    void listFetchers.getCustomerList()
+    return customer.Contact
+  }
+}
