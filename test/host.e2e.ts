@@ -284,6 +284,29 @@ test('messages: toast and loading stay apart, a question keeps its page and its 
   expect(await title(page)).toBe('工作台')
 })
 
+test('the back key closes what lies over a tab page instead of leaving the app', async () => {
+  const page = await open()
+  const ask = () => page.evaluate(() => void window.host.ask({ title: '删除' }))
+  const question = page.getByRole('dialog')
+  const depth = (depth: number) => expect.poll(() => page.evaluate(() => history.state.depth)).toBe(depth)
+  for (const close of [() => page.goBack(), () => page.getByRole('button', { name: '取消' }).click()]) {
+    await ask()
+    await question.waitFor()
+    await depth(1)
+    await close()
+    await question.waitFor({ state: 'detached' })
+    await depth(0)
+    expect(await title(page)).toBe('工作台')
+  }
+  await page.getByRole('button', { name: '我的' }).click()
+  await ask()
+  await depth(1)
+  await page.evaluate(() => window.host.openPage('/pagesA/sales/manage/list'))
+  await back(page)
+  await depth(0)
+  expect(await title(page)).toBe('我的')
+})
+
 test('a random walk of all navigation calls agrees with a plain list', async () => {
   let seed = Number(process.env.SEED ?? Date.now() % 1e6)
   const random = (n: number) => (seed = (seed * 48271) % 2147483647) % n

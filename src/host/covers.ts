@@ -27,5 +27,8 @@ export function closeCover() {
 /** Whether the user has opened something on this very page, whatever lies above it. */
 export const isCovered = (page: HostPage) => covers.some((cover) => cover.page === page)
 
+/** Whether something lies over the page on top that the back key would close. */
+export const isTopCovered = () => over(top.value).length > 0
+
 /** Whether a page takes what the user types: it is on top, and nothing lies over it. */
 export const isFree = (page: HostPage) => page.active && !over(page).length

@@ -1,8 +1,8 @@
-import { shallowRef, type App } from 'vue'
+import { shallowRef, watch, type App } from 'vue'
 import type { Path } from '@/routes'
 import { readAddress, type Query } from './address'
 import { fetchView } from './code'
-import { closeCover, isCovered } from './covers'
+import { closeCover, isCovered, isTopCovered } from './covers'
 import { entry, go, ground, push, replace, watchMoves } from './entries'
 import { toast } from './messages'
 import { bringUp, closeAll, hide, makePage, pages, show, top, type LivePage } from './page'
@@ -165,6 +165,19 @@ function moved() {
   })
 }
 
+/**
+ * Below a tab page there is nothing to go back to. While something lies over it, it has one more entry, so that the back
+ * key closes that instead of leaving the app.
+ */
+async function backCovers() {
+  const page = top.value
+  if (!page?.route.tab) return
+  const missing = Number(isTopCovered()) - entry().depth
+  if (missing > 0) push(page.path, page.query)
+  else await go(missing)
+  page.depth = entry().depth
+}
+
 /** Mounts the app and opens its first page; the start screen stays until that has drawn. */
 export async function startHost(app: App, given: HostSetup) {
   setup = given
@@ -177,6 +190,7 @@ export async function startHost(app: App, given: HostSetup) {
   if (!known || !entry()) layFirst(known?.path ?? setup.home, known?.query)
 
   watchMoves(moved)
+  watch([top, isTopCovered], () => run(backCovers))
   document.addEventListener('visibilitychange', () => {
     if (top.value) (document.hidden ? hide : show)(top.value)
   })
