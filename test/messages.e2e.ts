@@ -22,12 +22,20 @@ test('a message opens its document; what was read and deleted is gone from the t
   await back()
   await expect.poll(() => orders.first().getByLabel('未读').count()).toBe(0)
 
-  // a long press leads to the deletion of several; the first try is refused
-  const { x, y } = (await orders.last().boundingBox())!
-  await page.mouse.move(x + 100, y + 30)
-  await page.mouse.down()
-  await page.getByText('批量删除').waitFor()
-  await page.mouse.up()
+  // a long press leads to the deletion of several; back ends that first, and the first try is refused
+  await page.reload()
+  const pressLong = async () => {
+    const { x, y } = (await orders.last().boundingBox())!
+    await page.mouse.move(x + 100, y + 30)
+    await page.mouse.down()
+    await page.getByText('批量删除').waitFor()
+    await page.mouse.up()
+  }
+  await orders.last().waitFor()
+  await pressLong()
+  await page.goBack()
+  await page.getByText('批量删除').waitFor({ state: 'detached' })
+  await pressLong()
   await orders.last().locator('p').click()
   await next('Talk/RemoveBatch', 'refuse', { message: '消息正在归档' })
   for (const text of ['消息正在归档', '']) {
