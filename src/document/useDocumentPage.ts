@@ -138,6 +138,8 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   /** The newest question: an answer to an older one is dropped. */
   let question = 0
   let approving: Promise<void> | undefined
+  /** What the reading that runs lacks. */
+  let missing: Record<string, string> = {}
   let uncover = () => {}
 
   options.lists?.forEach(baseList)
@@ -286,7 +288,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     if (isFirst) cover(waiting.load)
     // what was allowed before a change may be so no longer
     doc.approval = { ...doc.approval, ownPermission: {} }
-    doc.missing = {}
+    missing = {}
     const approved = options.formId ? undefined : showApproval(asked, id)
     let isRead = false
     try {
@@ -295,6 +297,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
       const record = (await options.loaded?.(stored, doc.record, partOf(stored))) ?? stored
       if (asked !== question) return false
       doc.record = reactive(record) as R
+      doc.missing = missing
       isShown()
       doc.state = 'ready'
       doc.isInDoubt = false
@@ -332,7 +335,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
         return await asked
       } catch (error) {
         if (offers(record, 'draft')) throw error
-        doc.missing = { ...doc.missing, [name]: failureText(error) }
+        missing[name] = failureText(error)
         return none
       }
     }
