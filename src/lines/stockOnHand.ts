@@ -1,4 +1,4 @@
-import { erp } from '@/api/client'
+import { askErp, readList } from '@/api/askErp'
 import { whileCovered } from '@/host'
 import { formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -19,7 +19,7 @@ async function stockOf(line: Row, prefix = 'StockBillEntry'): Promise<Row[]> {
     Inventory_Place: '',
     OrderExtendAttr: '',
   }
-  const list = await erp.list('api/PSIInventory/Inventory/GetSummary', {
+  const list = await readList('api/PSIInventory/Inventory/GetSummary', {
     keyword,
     'pagi.pageSize': 1000,
     'pagi.pageIndex': 1,
@@ -94,5 +94,8 @@ export async function inStock(materials: readonly unknown[]): Promise<Map<unknow
   return new Map((rows || []).map((row) => [row.Inventory_Material, readNumber(row.Inventory_Quantity)]))
 }
 
-const inventory = (wanted: Row[]) =>
-  erp.post<Row[] | null>('api/PSIInventory/Inventory/GetInventory', wanted).catch(() => undefined)
+async function inventory(data: Row[]) {
+  const path = 'api/PSIInventory/Inventory/GetInventory'
+  const outcome = await askErp<Row[] | null>({ path, method: 'POST', data })
+  return outcome.end === 'answered' ? (outcome.data ?? []) : undefined
+}

@@ -12,12 +12,9 @@ const answers = vi.hoisted(() => ({
   lots: [] as object[],
 }))
 vi.mock('@/selection/pick', () => ({ choose: async () => answers.chosen }))
-vi.mock('@/api/client', () => ({
-  erp: {
-    post: () => new Promise((resolve) => answers.stock.push(resolve)),
-    list: async () => answers.lots,
-  },
-  $get: undefined,
+vi.mock('@/api/askErp', () => ({
+  askErp: () => new Promise((answer) => answers.stock.push((data) => answer({ end: 'answered', data }))),
+  readList: async () => answers.lots,
 }))
 vi.mock('@/api/lists', () => ({ baseList: () => answers.warehouses, listFetchers: {} }))
 

@@ -1,4 +1,4 @@
-import { erp } from '@/api/client'
+import { readList } from '@/api/askErp'
 import { tellFailure } from '@/api/tellFailure'
 import { usePage } from '@/host'
 import type { FamilyEntry } from '@/utils/attributes'
@@ -93,7 +93,7 @@ export function useCountLine(line: () => CountLine | undefined) {
       const query = { keyword: { StockName } }
       try {
         const found = StockName
-          ? (await erp.list<CountedWarehouse>('api/PSIBase/Stock/GetList', query))[0]
+          ? (await readList<CountedWarehouse>('api/PSIBase/Stock/GetList', query))[0]
           : undefined
         if (own === question) takeFound(open, found)
         return true

@@ -1,5 +1,4 @@
-import { erp } from '@/api/client'
-import type { PagedList } from '@/api/send'
+import { readList } from '@/api/askErp'
 import { baseCurrency } from '@/config/currencies'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
@@ -117,7 +116,6 @@ export const cash: DocumentOptions = {
   async findAdded({ Cash_Name: number }) {
     if (!number) return undefined
     const query = { keyword: { Cash_Name: number }, 'pagi.pageSize': 10, 'pagi.pageIndex': 1 }
-    const found = await erp.get<PagedList<Row>>('api/PSIFinance/Cash/GetList', query).catch(() => undefined)
-    return documentIn(found?.list ?? [], number)
+    return documentIn(await readList('api/PSIFinance/Cash/GetList', query).catch(() => []), number)
   },
 }
