@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { readErp, readList } from '@/api/askErp'
 import { latestAnswer } from '@/api/latestAnswer'
+import { gone } from '@/api/othersChanges'
 import { failureText } from '@/api/send'
 import { ask, onPageShow, usePage } from '@/host'
 import { sendChange } from '@/record/changes'
@@ -104,9 +105,16 @@ export function useDevice() {
     await ask({
       title,
       async onOk() {
-        const data = { ...device, Station_Address: address }
-        const saved = await sendChange<Device>(page, `${entity}/Edit`, data, { ownText: '绑定失败' })
-        if (saved) state.record = { ...data, ...saved }
+        try {
+          // as it is now, so that nothing is taken back that a colleague has changed
+          const now = await readErp<Device | null>(`${entity}/GetEntity`, { keyValue: device.F_Id })
+          if (!now || now.Station_Address) throw now ? '该设备已绑定其他地址' : gone
+          const data = { ...now, Station_Address: address }
+          const saved = await sendChange<Device>(page, `${entity}/Edit`, data, { ownText: '绑定失败' })
+          if (saved) state.record = { ...data, ...saved }
+        } catch (error) {
+          page.showMsg(failureText(error))
+        }
         // after a lost answer the server may have it; after a refusal the address may belong to another one by now
         void load()
       },
