@@ -287,7 +287,8 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
     const isFirst = doc.state === 'loading'
     if (isFirst) cover(waiting.load)
     // what was allowed before a change may be so no longer
-    doc.approval = { ...doc.approval, ownPermission: {} }
+    const before = doc.approval
+    doc.approval = { ...before, ownPermission: {} }
     missing = {}
     const approved = options.formId ? undefined : showApproval(asked, id)
     let isRead = false
@@ -310,7 +311,11 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
       if (isFirst) cover()
       doc.readings++
     }
-    approving = (approved ?? showApproval(asked, id)).then(() => renewRecords(asked, id))
+    approving = (approved ?? showApproval(asked, id)).then(() => {
+      // where nothing could be read, the next try asks again
+      if (!isRead && doc.approval.failure && asked === question) doc.approval = before
+      return renewRecords(asked, id)
+    })
     return isRead
   }
 
