@@ -143,7 +143,8 @@ export function payTypeField(label: string, prefix: string): FieldItem {
     text: ({ [`${prefix}_PayType`]: id }) => nameOf('PayType', id),
     async choose({ [`${prefix}_PayType`]: last, [`${prefix}_Account`]: subject }) {
       const account = await choose('payType')
-      if (!account) return undefined
+      // a subject of the document's own stays
+      if (!account || account.rowId === last) return undefined
       keepName('PayType', account.rowId, `${account.PayType_Name} ${account.PayType_Nick}`)
       const isOfLast = accounts.value.some((row) => row.rowId === last && row.PayType_Account === subject)
       return {

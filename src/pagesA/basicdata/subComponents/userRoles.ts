@@ -9,12 +9,13 @@ export interface User extends MasterRecord {
 }
 
 /** Only both make a user who can be changed: without his roles a save would take them from him. */
-export async function readUser(UserId: string): Promise<User> {
+export async function readUser(UserId: string): Promise<User | null> {
   const [user, roles] = await Promise.all([
     readErp<User | null>('api/SystemManager/User/GetEntity', { UserId }),
     readErp<{ RoleId: string }[] | null>('api/SystemManager/UserRole/GetUserRoleByUserId', { UserId }),
   ])
-  if (!user?.F_Id || !roles) throw '没有找到该用户的资料'
+  if (!user) return null
+  if (!user.F_Id || !roles) throw '没有找到该用户的资料'
   const UserRole = roles.map(({ RoleId }) => ({ Role_Id: RoleId, User_Id: user.F_Id }))
   return { ...user, UserRole, Role_Id: UserRole[0]?.Role_Id ?? '' }
 }
