@@ -6,8 +6,8 @@
  *
  *   export const entities: Entity[] = [{ name: 'Truck', modules: ['PSISales'], seed: [{ Truck_Name: 'T1' }] }]
  *     lists, records, options, Add, Edit, Remove, Close … under api/PSISales/Truck/. A document has its lines in
- *     `Details`, or where `lines` tells; `asDocument` of logic/approval gives it its states and its way through the
- *     approval flow of its form. GetTruckToSelectList is there too, `option` adds fields to it; another action of
+ *     `Details`, or where `lines` tells; `asDocument` of logic/approval gives it its number, its states and its way
+ *     through the approval flow of its form. GetTruckToSelectList is there too, `option` adds fields to it; another action of
  *     its own is a row in `actions`. `table` writes many seed rows shortly. All options are told at `Entity`.
  *   export const dictionaries: Dictionaries = { PSISalesOrder_Type: ['标准销售', '样品'] }
  *     what GetDictionaryToSelectList answers by name; `id('PSISalesOrder_Type', '样品')` is that entry's id.

@@ -1,7 +1,7 @@
 import { books } from '../accounts'
 import { find, refuse, rows, type Entity, type Functions, type Row } from '../engine'
 import { dictionary } from '../engine/dictionary'
-import { asDocument } from '../logic/approval'
+import { asDocument, formWithFlow } from '../logic/approval'
 import { onHand } from '../logic/lots'
 import { materialNames, nickOf, rounded } from '../logic/lines'
 import { progress, refuseFollowed, taken } from '../logic/links'
@@ -150,17 +150,14 @@ export const entities: Entity[] = [
             refuse('工单已下达生产，不能反审核')
           refuseFollowed(ask.book, stored!, 'issued', 'made', 'stored', 'stepReceived', 'stepDone')
         }
-        if (!stored) {
-          row.Assign_Name ||= nextNumber(ask.book, 'SC')
-          row.Assign_Biller ||= ask.user
-          row.Children ??= []
-        }
+        if (!stored) row.Children ??= []
         if (row.Children) complete(row.Children, { ...stored, ...row }, stored)
       },
     },
     {
-      title: () => '生产工单',
-      form: () => 'f3bd678b-f569-4923-ac8e-0be291660602',
+      title: '生产工单',
+      letters: 'SC',
+      form: formWithFlow('f3bd678b-f569-4923-ac8e-0be291660602', '生产工单', ['生产经理审批', '周伟']),
       madeByClient: () => true,
     },
   ),

@@ -3,7 +3,6 @@ import type { Ask, Entity, Functions, Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { settled } from '../logic/balances'
 import { nickOf, partnerNick, rounded } from '../logic/lines'
-import { nextNumber } from '../logic/numbers'
 import { currencies } from './finance'
 import { staff } from './staff'
 
@@ -79,7 +78,6 @@ export const entities: Entity[] = [
       seed: (book) => Array.from({ length: 38 }, (_, i) => document(book, i)),
       before(action, row, stored, ask) {
         if (action !== 'Add' && action !== 'Edit') return
-        if (!stored) row.Cash_Name ||= nextNumber(ask.book, 'SZ')
         const isTaken = (other: Row) => other !== stored && other.Cash_Name === row.Cash_Name
         if (rows(ask.book, 'Cash').some(isTaken)) refuse(`单据编号 ${row.Cash_Name} 已存在`)
         // a chosen direction comes as a text
@@ -90,7 +88,7 @@ export const entities: Entity[] = [
           if (field in one) one[field] = Number(one[field])
       },
     },
-    { title: () => '日常收支', form: () => undefined },
+    { title: '日常收支', letters: 'SZ' },
   ),
 ]
 

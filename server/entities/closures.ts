@@ -4,7 +4,6 @@ import type { Ask, Entity, Functions, Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { nickOf, rounded } from '../logic/lines'
 import { goodPieces, isApproved, refuseFollowed, taken } from '../logic/links'
-import { nextNumber } from '../logic/numbers'
 import { products } from './assignLines'
 import { staff } from './staff'
 
@@ -124,12 +123,10 @@ export const entities: Entity[] = [
         if (stored) return
         if (rows(ask.book, 'Closure').some((one) => one.Closure_Name === row.Closure_Name))
           refuse(`汇报单号 ${row.Closure_Name} 已存在`)
-        row.Closure_Name ||= nextNumber(ask.book, 'WG')
-        row.Closure_Biller ||= ask.user
         row.Closure_DateTime ||= now()
       },
     },
-    { title: () => '完工汇报', form: () => undefined },
+    { title: '完工汇报', letters: 'WG' },
   ),
 ]
 

@@ -1,7 +1,6 @@
 import { books } from '../accounts'
 import { day, type Entity, type Row } from '../engine'
 import { asDocument, travelForm } from '../logic/approval'
-import { nextNumber } from '../logic/numbers'
 import { staff } from './staff'
 
 // Forms that a company designed itself: the design, and the filled forms.
@@ -219,13 +218,11 @@ export const entities: Entity[] = [
               filledForm('11500', 20, { reason: '客户端质量问题处理', opinion: '同意', paid: '960' }, 2),
             ]
           : [],
-      before(action, row, _, ask) {
-        if (action === 'Add') row.FormData_Name = nextNumber(ask.book, 'BD')
-      },
     },
     {
-      title: () => '出差审批',
-      form: () => travelForm,
+      title: '出差审批',
+      letters: 'BD',
+      form: travelForm,
       madeByClient: () => true,
       designed: true,
     },

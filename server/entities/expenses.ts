@@ -1,9 +1,8 @@
 import { day, derived, find, id, page, rows, textIn } from '../engine'
 import type { Ask, Entity, Functions, Row } from '../engine'
-import { asDocument } from '../logic/approval'
+import { asDocument, formWithFlow } from '../logic/approval'
 import { seededFiles } from '../logic/files'
 import { nickOf, partnerNick, rounded } from '../logic/lines'
-import { nextNumber } from '../logic/numbers'
 import { refusePaid, settledOf, totalOf } from '../logic/settlement'
 import { currencies } from './finance'
 import { lineAttributes } from './materials'
@@ -102,6 +101,8 @@ function named(row: Row, book: string): Row {
   }
 }
 
+const payableForm = formWithFlow('4dbb6f10-36ee-499d-979c-c76731a32ab7', '其他应付单', ['财务审批', '周伟'])
+
 export const entities: Entity[] = [
   asDocument(
     {
@@ -116,15 +117,12 @@ export const entities: Entity[] = [
       view: (row, book) => (row.Details ? named(row, book) : {}),
       before(action, row, stored, ask) {
         if (action === 'RollbackAudit') refusePaid(ask.book, moneyOf(stored!), stored!)
-        if (stored) return
-        row.Expense_Name ||= nextNumber(ask.book, isPayable(row) ? 'QF' : 'QS')
-        row.Expense_Biller ||= ask.user
       },
     },
     {
       title: (row) => (isPayable(row) ? '其他应付单' : '其他应收单'),
-      form: (row) =>
-        isPayable(row) ? '4dbb6f10-36ee-499d-979c-c76731a32ab7' : 'd0b23d5c-cfb0-4873-9731-71412f282c8b',
+      letters: (row) => (isPayable(row) ? 'QF' : 'QS'),
+      form: (row) => (isPayable(row) ? payableForm : 'd0b23d5c-cfb0-4873-9731-71412f282c8b'),
       madeByClient: () => true,
     },
   ),

@@ -196,12 +196,9 @@ export const entities: Entity[] = [
         if (isApproved(inspection, 'Inspection')) refuseMore(ask.book, inspection.Details ?? [])
         // its name follows from the id
         for (const line of row.Details ?? []) delete line.InspectionEntry_ApplyTypeNick
-        if (stored) return
-        row.Inspection_Name ||= nextNumber(ask.book, 'JY')
-        row.Inspection_Biller ||= ask.user
       },
     },
-    { title: () => '检验单', form: () => undefined },
+    { title: '检验单', letters: 'JY' },
   ),
 ]
 

@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { books } from '../accounts'
 import { day, derived, find, id, listed, page, plainNames, rows, textIn } from '../engine'
 import type { Entity, Functions, Row, Search } from '../engine'
-import { asDocument } from '../logic/approval'
+import { asDocument, formWithFlow } from '../logic/approval'
 import { materialNames, nickOf, rounded } from '../logic/lines'
 import { isApproved, progress, refuseExcess, refuseFollowed, taken, type LinkName } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
@@ -142,18 +142,16 @@ export const entities: Entity[] = [
       }),
       before(action, row, stored, ask) {
         const notice = { ...stored, ...row }
-        const { announced, atOnce, letters } = sideOf(notice)
+        const { announced, atOnce } = sideOf(notice)
         if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'handled', 'inspected')
         if (['Add', 'Edit', 'RollbackClose'].includes(action))
           refuseExcess(ask.book, announced, notice, atOnce)
-        if (stored) return
-        row.StockNotice_Name ||= nextNumber(ask.book, letters)
-        row.StockNotice_Biller ||= ask.user
       },
     },
     {
-      title: () => '出库通知单',
-      form: () => '93d199b2-7d64-4676-8ed6-0e23374d400d',
+      title: '出库通知单',
+      letters: (row) => sideOf(row).letters,
+      form: formWithFlow('93d199b2-7d64-4676-8ed6-0e23374d400d', '出入库通知单', ['仓库主管审批', '周伟']),
       madeByClient: () => true,
     },
   ),

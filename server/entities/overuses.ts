@@ -1,6 +1,6 @@
 import { books } from '../accounts'
 import { day, id, listed, page, rows, type Entity, type Functions, type Row } from '../engine'
-import { asDocument } from '../logic/approval'
+import { asDocument, formWithFlow } from '../logic/approval'
 import { materialNames, nickOf } from '../logic/lines'
 import { nextNumber } from '../logic/numbers'
 import { staff } from './staff'
@@ -57,13 +57,13 @@ export const entities: Entity[] = [
       name: 'Overuse',
       modules: ['Manufacture'],
       seed: (book) => (book === books.parts ? seeds.map((own, i) => request(book, own, i)) : []),
-      before(_action, row, stored, ask) {
-        if (stored) return
-        row.Overuse_Name ||= nextNumber(ask.book, 'CL')
-        row.Overuse_Biller ||= ask.user
-      },
     },
-    { title: () => '超领申请单', form: () => '9c698f9e-c522-4a73-9c46-91989eb0eac4', removable: true },
+    {
+      title: '超领申请单',
+      letters: 'CL',
+      form: formWithFlow('9c698f9e-c522-4a73-9c46-91989eb0eac4', '超领申请单', ['生产经理审批', '周伟']),
+      removable: true,
+    },
   ),
 ]
 

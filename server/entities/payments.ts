@@ -1,9 +1,8 @@
 import dayjs from 'dayjs'
 import { find, id, page, rows, type Ask, type Entity, type Functions, type Row } from '../engine'
-import { asDocument } from '../logic/approval'
+import { asDocument, formWithFlow } from '../logic/approval'
 import { nickOf, partnerNick, rounded } from '../logic/lines'
 import { isApproved } from '../logic/links'
-import { nextNumber } from '../logic/numbers'
 import { leftOf, paidOf, refuseOverpaid, totalOf } from '../logic/settlement'
 import { staff } from './staff'
 
@@ -32,7 +31,7 @@ const payments: Side = {
   name: 'Payment',
   modules: ['PSISales', 'PSIPurchase'],
   title: '付款单',
-  form: '35604467-e362-423d-8a17-6e20f59afffe',
+  form: formWithFlow('35604467-e362-423d-8a17-6e20f59afffe', '付款单', ['财务审批', '周伟']),
   letters: 'FK',
   partner: 'Supplier',
   order: 'PurchaseOrder',
@@ -212,12 +211,9 @@ const document = (side: Side): Entity => {
       }),
       before(action, row, stored, ask) {
         if (action === 'Add' || action === 'Edit') refuseOverpaid(ask.book, name, { ...stored, ...row })
-        if (stored) return
-        row[`${name}_Name`] ||= nextNumber(ask.book, letters)
-        row[`${name}_Biller`] ||= ask.user
       },
     },
-    { title: () => title, form: () => form },
+    { title, letters, form },
   )
 }
 

@@ -1,7 +1,7 @@
 import { books } from '../accounts'
 import { day, find, id, listed, page, plainNames, refuse, rows, textIn } from '../engine'
 import type { Ask, Entity, Functions, Row } from '../engine'
-import { asDocument } from '../logic/approval'
+import { asDocument, formWithFlow } from '../logic/approval'
 import { materialLine, materialNames, nickOf, quantityWorth } from '../logic/lines'
 import { isApproved, progress, refuseFollowed, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
@@ -115,14 +115,12 @@ export const entities: Entity[] = [
       },
       before(action, row, stored, ask) {
         if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'bought')
-        if (stored) return
-        row.PurchaseApply_Name ||= nextNumber(ask.book, 'SQ')
-        row.PurchaseApply_Biller ||= ask.user
       },
     },
     {
-      title: () => '采购申请单',
-      form: () => 'aaa86a1d-e85a-4c52-9ca4-6bba80be9923',
+      title: '采购申请单',
+      letters: 'SQ',
+      form: formWithFlow('aaa86a1d-e85a-4c52-9ca4-6bba80be9923', '采购申请单', ['部门审批', '周伟']),
       madeByClient: () => true,
     },
   ),

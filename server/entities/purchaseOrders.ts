@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { books } from '../accounts'
 import { day, derived, find, id, listed, page, plainNames, readFilter, refuse, rows, textIn } from '../engine'
 import type { Entity, Functions, Row, Search } from '../engine'
-import { asDocument } from '../logic/approval'
+import { asDocument, formWithFlow } from '../logic/approval'
 import { materialNames, namedLine, nickOf, quantityWorth, tradeLine } from '../logic/lines'
 import {
   isApproved,
@@ -240,6 +240,11 @@ function refuseBought(book: string, order: Row) {
   }
 }
 
+const purchaseForm = formWithFlow('930436aa-7eed-4905-bba4-e8b34589fff5', '采购订单', [
+  '采购经理审批',
+  '周伟',
+])
+
 export const entities: Entity[] = [
   asDocument(
     {
@@ -264,15 +269,12 @@ export const entities: Entity[] = [
           refusePaid(ask.book, 'Payment', stored!)
         }
         if (action === 'Add' || action === 'Edit') refuseBought(ask.book, { ...stored, ...row })
-        if (stored) return
-        row.PurchaseOrder_Name ||= nextNumber(ask.book, 'CG')
-        row.PurchaseOrder_Biller ||= ask.user
       },
     },
     {
       title: (row) => (isOutside(row) ? '委外订单' : '采购订单'),
-      form: (row) =>
-        isOutside(row) ? '663c8ec6-6f07-46e8-81cf-a77fc8eb3a31' : '930436aa-7eed-4905-bba4-e8b34589fff5',
+      letters: 'CG',
+      form: (row) => (isOutside(row) ? '663c8ec6-6f07-46e8-81cf-a77fc8eb3a31' : purchaseForm),
       madeByClient: () => true,
     },
   ),

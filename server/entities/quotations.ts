@@ -15,7 +15,6 @@ import {
 import { asDocument } from '../logic/approval'
 import { materialNames, nickOf, tradeLine } from '../logic/lines'
 import { taken } from '../logic/links'
-import { nextNumber } from '../logic/numbers'
 import { currencies } from './finance'
 import { staff } from './staff'
 
@@ -114,13 +113,8 @@ export const entities: Entity[] = [
         ].sort((a, b) => b.QuoteOrder_DateTime.localeCompare(a.QuoteOrder_DateTime)),
       actions: { GetQuoteOrderData: { as: 'one' } },
       idParam: 'QuoteId',
-      before(_action, row, stored, ask) {
-        if (stored) return
-        row.QuoteOrder_Name ||= nextNumber(ask.book, 'BJ')
-        row.QuoteOrder_Biller ||= ask.user
-      },
     },
-    { title: () => '报价单', form: () => undefined },
+    { title: '报价单', letters: 'BJ' },
   ),
 ]
 

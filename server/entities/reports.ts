@@ -4,7 +4,6 @@ import type { Entity, Functions, Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { materialNames, nickOf, rounded } from '../logic/lines'
 import { refuseExcess, refuseFollowed, taken } from '../logic/links'
-import { nextNumber } from '../logic/numbers'
 import { products } from './assignLines'
 import { crafts } from './crafts'
 import { workReports } from './reportSeeds'
@@ -79,12 +78,10 @@ export const entities: Entity[] = [
           }
           refuseExcess(ask.book, 'passedOn', report)
         }
-        if (stored) return
-        row.Report_Name ||= nextNumber(ask.book, 'HB')
-        row.Report_DateTime ||= now()
+        if (!stored) row.Report_DateTime ||= now()
       },
     },
-    { title: () => '工序汇报单', form: () => undefined },
+    { title: '工序汇报单', letters: 'HB' },
   ),
 ]
 

@@ -15,7 +15,7 @@ import {
   type Row,
   type Search,
 } from '../engine'
-import { asDocument } from '../logic/approval'
+import { asDocument, formWithFlow } from '../logic/approval'
 import { materialNames, namedLine, nickOf, rounded, tradeLine } from '../logic/lines'
 import { progress, refuseFollowed, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
@@ -218,14 +218,17 @@ export const entities: Entity[] = [
           refuseFollowed(ask.book, stored!, 'toIssue', 'delivered')
           refusePaid(ask.book, 'Receipt', stored!)
         }
-        if (stored) return
-        row.SalesOrder_Name ||= nextNumber(ask.book, 'XS')
-        row.SalesOrder_Biller ||= ask.user
       },
     },
     {
-      title: () => '销售订单',
-      form: () => '32fd0b12-85e0-4f63-999e-2f00884c1f2c',
+      title: '销售订单',
+      letters: 'XS',
+      form: formWithFlow(
+        '32fd0b12-85e0-4f63-999e-2f00884c1f2c',
+        '销售订单',
+        ['销售经理审批', '周伟'],
+        ['财务审批', '林海燕'],
+      ),
       madeByClient: () => true,
     },
   ),

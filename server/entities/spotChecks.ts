@@ -101,7 +101,7 @@ const document = (name: string, title: string, seed: (book: string) => Row[], ke
       keeps,
       seed: (book) => (book === books.parts ? seed(book) : []),
     },
-    { title: () => title, form: () => undefined },
+    { title },
   )
 
 export const entities: Entity[] = [

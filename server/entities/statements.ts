@@ -1,10 +1,9 @@
 import dayjs from 'dayjs'
 import { derived, find, id, page, rows } from '../engine'
 import type { Ask, Entity, Functions, Row } from '../engine'
-import { asDocument } from '../logic/approval'
+import { asDocument, formWithFlow } from '../logic/approval'
 import { namedLine, nickOf, priced, rounded } from '../logic/lines'
 import { isApproved, refuseExcess, type LinkName } from '../logic/links'
-import { nextNumber } from '../logic/numbers'
 import { refusePaid, settledOf, type MoneyDocument } from '../logic/settlement'
 import { billLines } from './billLines'
 import { staff } from './staff'
@@ -32,7 +31,7 @@ export const salesSide: Side = {
   name: 'SalesInvoice',
   module: 'PSISales',
   title: '销售发票',
-  form: '2ddaa04d-a907-42aa-b231-5a3c31b8857e',
+  form: formWithFlow('2ddaa04d-a907-42aa-b231-5a3c31b8857e', '销售对账单', ['财务审批', '周伟']),
   bills: ['100100'],
   link: 'charged',
   partner: 'Customer',
@@ -178,12 +177,9 @@ const document = (side: Side): Entity => {
       before(action, row, stored, ask) {
         if (action === 'RollbackAudit') refusePaid(ask.book, money, stored!)
         if (action === 'Add' || action === 'Edit') refuseExcess(ask.book, link, { ...stored, ...row })
-        if (stored) return
-        row[`${name}_Name`] ||= nextNumber(ask.book, letters)
-        row[`${name}_Biller`] ||= ask.user
       },
     },
-    { title: () => title, form: () => form, madeByClient: () => true },
+    { title, letters, form, madeByClient: () => true },
   )
 }
 

@@ -14,7 +14,6 @@ import {
   refuseFollowed,
   taken,
 } from '../logic/links'
-import { nextNumber } from '../logic/numbers'
 import { completeScanned } from '../logic/scannedBills'
 import { neededMaterials, products } from './assignLines'
 import { waitingOf } from './closures'
@@ -142,10 +141,7 @@ export const entities: Entity[] = [
         if (action !== 'Add' && action !== 'Edit') return
         const bill = { ...stored, ...row }
         delete row.rowId
-        if (!stored) {
-          row.StockBill_Name ||= nextNumber(ask.book, billType(row).letters)
-          completeScanned(row, ask.book)
-        }
+        if (!stored) completeScanned(row, ask.book)
         for (const line of row.Details ?? []) {
           if (String(bill.StockBill_Type) === '200100') line.StockBillEntry_OutSourceRaw ??= line.rowId
           // returned products wait for the warehouse again, by the report that they came with
@@ -168,6 +164,7 @@ export const entities: Entity[] = [
     },
     {
       title: (row) => billType(row).title,
+      letters: (row) => billType(row).letters,
       form: (row) => billType(row).form,
       madeByClient: (row) => !!billType(row).madeByClient,
     },

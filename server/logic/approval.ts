@@ -16,6 +16,7 @@ import {
 import { staff } from '../entities/staff'
 import { keepColumns } from './columns'
 import { addMessage, settleRequests } from './messages'
+import { nextNumber, series } from './numbers'
 
 // Flows by form, the decisions on each document, and the log of who did what.
 
@@ -56,44 +57,31 @@ function withPowers(flow: Row, ...powers: [open: string, required?: string][]): 
 /** The designed form that comes with the server; its fields are in entities/designForms.ts. */
 export const travelForm = id('DesignForm', 'travel')
 
-/** A test gives a form another flow, or one without steps, by `Edit`. Other forms have none. */
+/** By their forms. */
+const flows = new Map([
+  [
+    travelForm,
+    withPowers(
+      flow(travelForm, '出差审批', ['填写申请'], ['部门审批', '周伟'], ['财务审批', '林海燕']),
+      [
+        'reason transport partner workshop month leave period days amount urgent notes costs costDate costKind costAmount files',
+        'reason period amount',
+      ],
+      ['opinion standard', 'opinion'],
+      ['paid account receipts', 'paid'],
+    ),
+  ],
+])
+
+/** The id of a form whose documents pass these steps, each with who decides. Other forms have no flow. */
+export function formWithFlow(id: string, title: string, ...steps: [nick: string, ...people: string[]][]) {
+  flows.set(id, flow(id, title, ['提交'], ...steps))
+  return id
+}
+
+/** A test gives a form another flow, or one without steps, by `Edit`. */
 export const entities: Entity[] = [
-  {
-    name: 'DesignFlow',
-    modules: ['Audit'],
-    seed: [
-      flow('1149edc9-f51c-4359-8657-82c7923b40a3', '库存单据', ['提交'], ['仓库主管审批', '周伟']),
-      flow(
-        '32fd0b12-85e0-4f63-999e-2f00884c1f2c',
-        '销售订单',
-        ['提交'],
-        ['销售经理审批', '周伟'],
-        ['财务审批', '林海燕'],
-      ),
-      flow('6ba40be7-d6a2-4381-9c6b-86545e4eede3', '销售出库', ['提交'], ['仓库主管审批', '周伟']),
-      flow('93d199b2-7d64-4676-8ed6-0e23374d400d', '出入库通知单', ['提交'], ['仓库主管审批', '周伟']),
-      flow('2ddaa04d-a907-42aa-b231-5a3c31b8857e', '销售对账单', ['提交'], ['财务审批', '周伟']),
-      flow('930436aa-7eed-4905-bba4-e8b34589fff5', '采购订单', ['提交'], ['采购经理审批', '周伟']),
-      flow('aaa86a1d-e85a-4c52-9ca4-6bba80be9923', '采购申请单', ['提交'], ['部门审批', '周伟']),
-      flow('f3bd678b-f569-4923-ac8e-0be291660602', '生产工单', ['提交'], ['生产经理审批', '周伟']),
-      flow('10ddfc1c-8001-4e1d-8a18-5722828bebbe', '产品入库', ['提交'], ['仓库主管审批', '周伟']),
-      flow('9c698f9e-c522-4a73-9c46-91989eb0eac4', '超领申请单', ['提交'], ['生产经理审批', '周伟']),
-      flow('35604467-e362-423d-8a17-6e20f59afffe', '付款单', ['提交'], ['财务审批', '周伟']),
-      flow('4dbb6f10-36ee-499d-979c-c76731a32ab7', '其他应付单', ['提交'], ['财务审批', '周伟']),
-      flow('8ceda7b4-4e93-4f96-8fea-c2d2f9ac87c5', '领料单', ['提交'], ['仓库主管审批', '周伟']),
-      flow('2bbccf64-0f0c-439a-b25c-265911a8c296', '其他入库', ['提交'], ['仓库主管审批', '周伟']),
-      flow('5d45e5b0-8524-413a-b2c4-fc7577d50c36', '盘点', ['提交']),
-      withPowers(
-        flow(travelForm, '出差审批', ['填写申请'], ['部门审批', '周伟'], ['财务审批', '林海燕']),
-        [
-          'reason transport partner workshop month leave period days amount urgent notes costs costDate costKind costAmount files',
-          'reason period amount',
-        ],
-        ['opinion standard', 'opinion'],
-        ['paid account receipts', 'paid'],
-      ),
-    ],
-  },
+  { name: 'DesignFlow', modules: ['Audit'], seed: () => [...flows.values()] },
 ]
 
 /** One approver in one step; those of steps to come neither wait nor are done. */
@@ -270,11 +258,18 @@ function note(ask: Ask, { OrderId, OrderType = '', OrderName = '' }: Order, acti
   })
 }
 
+/** What holds for all documents of an entity, or follows from each. */
+type Said<T> = T | ((row: Row) => T)
+const saidOf = <T extends string | undefined>(said: Said<T>, row: Row): T =>
+  typeof said === 'function' ? said(row) : said
+
 export interface DocumentSetting {
-  /** what the log calls it */
-  title: (row: Row) => string
-  /** its approval form */
-  form: (row: Row) => string | undefined
+  /** what approvals, messages and the log call it */
+  title: Said<string>
+  /** what its numbers begin with; pages ask for the next one by the entity's name */
+  letters?: Said<string>
+  /** its approval form, which `formWithFlow` gives a flow; without one a submit approves at once */
+  form?: Said<string | undefined>
   /** the client asks for the records of a submitted one; else they are made when it is saved */
   madeByClient?: (row: Row) => boolean
   /** may be removed while it is in approval */
@@ -285,8 +280,11 @@ export interface DocumentSetting {
 
 /** An entity whose records are drafts, in approval or approved, and change only as their state allows. */
 export function asDocument(entity: Entity, setting: DocumentSetting): Entity {
+  const { name, prefix = name } = entity
+  const { letters, form } = setting
   const field = statusField(entity)
-  documents.set(entity.name, { entity, setting })
+  documents.set(name, { entity, setting })
+  if (typeof letters === 'string') series.set(name, letters)
   return {
     ...entity,
     before(action, row, stored, ask) {
@@ -301,7 +299,7 @@ export function asDocument(entity: Entity, setting: DocumentSetting): Entity {
         // without a form nobody is to approve it
         Edit:
           status === '11100'
-            ? !setting.form(stored!) || (!!setting.designed && isTurn())
+            ? !saidOf(form, stored!) || (!!setting.designed && isTurn())
             : status !== '11500',
         Remove: status !== '11500' && (status !== '11100' || !!setting.removable),
         RollbackAudit: isOpen,
@@ -310,6 +308,10 @@ export function asDocument(entity: Entity, setting: DocumentSetting): Entity {
       }
       if (allowed[action] === false) refuse('单据当前状态不允许此操作')
       if (!setting.designed && (action === 'Add' || action === 'Edit')) keepColumns(row, entity)
+      if (action === 'Add' && letters) {
+        row[`${prefix}_Name`] ||= nextNumber(ask.book, saidOf(letters, row))
+        row[`${prefix}_Biller`] ||= ask.user
+      }
       entity.before?.(action, row, stored, ask)
 
       if (action === 'Add') Object.assign(row, { F_Id: row.F_Id || newId(), IsClosed: false })
@@ -339,11 +341,11 @@ function orderOf(
   { form, title, designed }: DocumentSetting,
 ): Order {
   return {
-    FormId: form(row),
+    FormId: saidOf(form, row),
     OrderId: row.F_Id,
     OrderName: row[`${prefix}_Name`],
     OrderBiller: row[`${prefix}_Biller`],
-    OrderType: title(row),
+    OrderType: saidOf(title, row),
     OrderCategory: designed ? 2 : 1,
   }
 }

@@ -1,4 +1,5 @@
 import { books } from '../accounts'
+import { routerMap } from '../../src/session/routerMap'
 import { id, type Functions } from '../engine'
 import { staff } from '../entities/staff'
 
@@ -11,25 +12,8 @@ interface Node {
   routes: Node[]
 }
 
-/** The menu paths of the phone app; one is written without its first slash. */
-const appPaths = `
-/flowcenter/approval-group/mywork /sales/customer /purchase/supplier /basicdata/products
-/basicdata/productdata/imganddocmgtlist /reportcenter/bibusinessintelligence/indextsx /sales/lite-crm-group
-/settings/settings-group/user-permissions /sales/manage /sales/quotation /purchase/manage /purchase/apply
-/manufacture/manage finance/voucher /finance/reportgroup/cashflow /arap/receiptreport/summary
-/arap/paymentreport/summary /arap/receipt /arap/payment /arap/otherreceipt /arap/otherpayment
-/arap/receiptreport/summarydetail /arap/paymentreport/summarydetail /manufacture/processreport
-/manufacture/processplan /manufacture/productionreport-group/updownmachinetime
-/manufacture/productionreport-group/productionorderreport /manufacture/assignclosure
-/manufacture/processreportbatch /internetofthings/mesgroup/productionreporting
-/manufacture/productionreport-group/productionoutputtable /internetofthings/mesgroup/abnormalcall
-/internetofthings/reportgroup/devicestatus /quality/qualitygroup/checklist /quality/qualitygroup/sipcheck
-/manufacture/overuse /internetofthings/reportgroup/spotcheck/list /reportcenter/currentinventory
-/inventory/stocktaking /inventory/transfer /scaninventorry/purchasein /inventory/outsourcingin
-/inventory/materialrequisition /inventory/productin /inventory/otherin /inventory/otherout
-/transport/transportationrecords /sales/sendnotice /purchase/receipt-notice`
-  .trim()
-  .split(/\s+/)
+/** The menu paths of the phone app's workbench; one is written without its first slash. */
+const appPaths = [...new Set(Object.values(routerMap).flatMap((entries) => entries.map(({ path }) => path)))]
 
 /** Pages that only the web client has: they stand in the tree all the same. */
 const webPaths = ['/sales/report-group/ranking', '/settings/print-templates', '/sales/manage/import']

@@ -1,26 +1,14 @@
 import { now, keptPerBook, refuse, rows, type Functions } from '../engine'
 import { entityOf, ownEntities } from '../engine/entity'
 
-const series: Record<string, string> = {
-  Cash: 'SZ',
-  Payment: 'FK',
-  Receipt: 'SK',
-  OtherPayment: 'QF',
-  OtherReceipt: 'QS',
-  OtherInStockBill: 'QR',
-  OutSourcingInStockBill: 'WR',
-  OutSourcingOutStockBill: 'WF',
-  StoreMaterialRequisition: 'LL',
-  ProductInStockBill: 'CR',
-  PurchaseInStockBill: 'RK',
-  PurchaseOrderInvoice: 'CD',
-  SalesOrderInvoice: 'XD',
-  SalesOutStockBill: 'CK',
-  Stocktaking: 'PD',
-  TransferOrder: 'DB',
-  WorkingOrderClosure: 'WG',
-  QuoteOrder: 'BJ',
-}
+/** The letters of each series, by the name that pages ask for. Those of documents and stock bills join by themselves. */
+export const series = new Map([
+  ['OtherPayment', 'QF'],
+  ['OtherReceipt', 'QS'],
+  ['PurchaseOrderInvoice', 'CD'],
+  ['SalesOrderInvoice', 'XD'],
+  ['WorkingOrderClosure', 'WG'],
+])
 
 const last = keptPerBook(() => new Map<string, number>())
 
@@ -54,6 +42,6 @@ export const functions: Functions = {
   'api/PSIBase/BatchNo/GetNext': (ask) =>
     nextNumber(
       ask.book,
-      series[ask.param('BatchNoType')] ?? refuse(`编号规则 ${ask.param('BatchNoType')} 不存在`),
+      series.get(ask.param('BatchNoType')) ?? refuse(`编号规则 ${ask.param('BatchNoType')} 不存在`),
     ),
 }
