@@ -46,6 +46,7 @@ test.each<[name: string, row: Row, currency: string, order: Row, line: Row]>([
       Total: 452,
       Amount: 400,
       Tax: 52,
+      DctTotal: 0,
       OriTotal: 452,
     },
   ],
@@ -90,6 +91,7 @@ test.each<[name: string, row: Row, currency: string, order: Row, line: Row]>([
     QuoteOrderEntryId: 'q1',
     QuoteOrderEntryMaterialId: 'm1',
     QuoteOrderEntryMaterialName: 'CP-1',
+    MaterialSalesPriceHasTax: true,
   }
   const [made] = orderedLines(quotedLines([Object.freeze({ ...row, ...own })]), order, currencies)
   for (const [ending, value] of Object.entries(line))

@@ -94,7 +94,7 @@ export function orderedLines(quoted: readonly Row[], order: Row, currencies: rea
     const [priced] = isOther ? repriceLines(line, { SalesOrder_ExRate, Details: [own] }, order) : [own]
     return {
       ...priced,
-      ...linePrice(priced!, quantity, priced![quantity], { prefix: line.prefix, rate }),
+      ...linePrice(priced!, quantity, priced![quantity], { ...line, rate }),
       SalesOrderEntry_Currency: SalesOrder_Currency,
       SalesOrderEntry_ExRate: rate,
       F_Id: '',
