@@ -80,7 +80,10 @@ test('accounts are read anew, keep their names when that fails, and one that was
   expect([nameOf('PayType', bank), nameOf('PayType', cash)]).toEqual(['A 工商银行', undefined])
   await expect(findName('PayType', cash)).rejects.toEqual({ errMsg: 'no network' })
 
+  // a stored payment names its account all the same
+  answer.mockResolvedValueOnce({ errMsg: 'no network' })
   answer.mockResolvedValueOnce(envelope({ list: [row(cash, '现金')] }))
+  expect(await accountList()).toHaveLength(1)
   expect(await findName('PayType', cash)).toBe('A 现金')
   answer.mockResolvedValueOnce({ errMsg: 'no network' })
   expect(await accountList()).toHaveLength(1)

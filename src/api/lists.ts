@@ -236,11 +236,17 @@ async function readOther(name: string, fetch: () => Promise<object[] | null>) {
   others[key] = await fetch()
 }
 
+/** After a failure it is asked for once more: who approves a payment has nothing else to see its account by. */
+const surely =
+  <Rows>(fetch: () => Promise<Rows>) =>
+  () =>
+    fetch().catch(fetch)
+
 /** The accounts that money goes through. */
-export const accountList = () => otherList('PayType', otherSources.PayType, true)
+export const accountList = () => otherList('PayType', surely(otherSources.PayType), true)
 
 /** The subjects of the accounts. */
-export const subjectList = () => otherList('InoutType', otherSources.InoutType, true)
+export const subjectList = () => otherList('InoutType', surely(otherSources.InoutType), true)
 
 /** What is there already stays when it can't be read `anew`. */
 function waited<Rows extends unknown[]>(
