@@ -83,3 +83,13 @@ test("a supplier who can't be read changes nothing", async () => {
   await expect(applied).rejects.toBe('供应商资料读取失败，未更换供应商：服务忙')
   expect(document).toEqual({ PurchaseInvoice_Supplier: 's1' })
 })
+
+test.each([
+  ['brought', 'T30', ''],
+  ['left to be chosen by hand', 'T60', 'T60'],
+])('a supplier without a term after one who has %s it', async (_, present, after) => {
+  read.mockImplementation(async (id) => ({ Supplier_Interval: id === 's1' ? 'T30' : '' }))
+  const document = { PurchaseInvoice_Supplier: 's1', PurchaseInvoice_SettlementPeriod: present }
+  await applySupplier(document, { rowId: 's2', Name: '', Nick: 'B' }, 'PurchaseInvoice', undefined, 'period')
+  expect(document.PurchaseInvoice_SettlementPeriod).toBe(after)
+})

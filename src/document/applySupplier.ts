@@ -26,7 +26,7 @@ export async function applySupplier(
   const [currencies, own] = await Promise.all([
     baseList('currencyList'),
     takes === 'period'
-      ? supplierPeriod(supplier.rowId, prefix)
+      ? periodAfterLast(document, supplier.rowId, prefix)
       : takesTax && supplierTaxRate(supplier.rowId, prefix),
   ]).catch((error: unknown) => {
     throw `供应商资料读取失败，未更换供应商：${failureText(error)}`
@@ -46,6 +46,16 @@ export async function applySupplier(
 async function supplierTaxRate(id: string, prefix: string): Promise<Row> {
   const supplier = await $api.supplier.getEntity(id)
   return { [`${prefix}_TaxRate`]: readNumber(supplier?.Supplier_TaxRate) }
+}
+
+/** The term of a supplier in place of the one that the last supplier has brought; one that was chosen by hand stays. */
+async function periodAfterLast(document: Row, id: string, prefix: string): Promise<Row> {
+  const field = `${prefix}_SettlementPeriod`
+  const { [field]: present, [`${prefix}_Supplier`]: last } = document
+  const own = await supplierPeriod(id, prefix)
+  if (own[field] || !present || !last) return own
+  const { [field]: brought } = await supplierPeriod(String(last), prefix)
+  return brought === present ? { [field]: '', IntervalName: '', IntervalNick: '' } : {}
 }
 
 /** The term by which a supplier is paid, where he has one. */
