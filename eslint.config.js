@@ -16,6 +16,8 @@ export default defineConfig(
   },
   {
     rules: {
+      // functions may stand below the return, constants never get a value there
+      'no-unreachable': 'error',
       'vue/multi-word-component-names': 'off',
       'vue/no-mutating-props': ['error', { shallowOnly: true }],
       // an undeclared event also arrives as a native one, so its hosts would hear it twice

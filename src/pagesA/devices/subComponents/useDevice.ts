@@ -77,8 +77,10 @@ export function useDevice() {
     return address ? readErp<Device | null>(`${entity}/GetEntityByAddress`, { keyValue: address }) : undefined
   }
 
-  const findFree = () =>
-    readList<Device>(`${entity}/GetList`, { keyword: { HasAddress: false }, 'pagi.pageSize': 9999 })
+  function findFree() {
+    const query = { keyword: { HasAddress: false }, 'pagi.pageSize': 9999 }
+    return readList<Device>(`${entity}/GetList`, query)
+  }
 
   async function readDay(date: string): Promise<Day> {
     const Address = state.record?.Station_Address
