@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { storage } from '@/platform'
 import { handOver, takeHandOff } from '@/selection/handOff'
 import { erp, login } from '../../server/testing'
-import { kinds } from './kinds'
+import { kinds, type Action } from './kinds'
 import { useDocumentPage, type DocumentOptions } from './useDocumentPage'
 
 type Answer = { statusCode: number; data: unknown } | { errMsg: string }
@@ -288,6 +288,29 @@ test.each<[string, object | undefined, boolean, object]>([
   if (agrees) await doc.act('draft')
   expect(page.asked).toHaveLength('asked' in result ? 1 : 0)
 })
+
+test.each<[Action, status: string, action: string, Answer, object]>([
+  ['close', '11500', 'Close', { errMsg: '断网' }, { status: '11500', closed: true }],
+  ['reverse', '11500', 'RollbackAudit', { errMsg: '断网' }, { status: '10000', closed: false }],
+  [
+    'remove',
+    '10000',
+    'Remove',
+    { statusCode: 200, data: { Succeed: false, Message: '请稍后' } },
+    { state: 'left' },
+  ],
+])(
+  'what the server has done already is offered no more: %s',
+  async (name, status, action, answer, result) => {
+    const id = await bill(status)
+    const doc = await open(id, { kind: kinds.materialRequisition })
+    await erp(`PSIInventory/StockBill/${action}`, token, { F_Id: id })
+    net.faults[action] = answer
+    await doc.act(name)
+    expect({ ...doc.facts, state: doc.state }).toMatchObject(result)
+    if (doc.state === 'ready') expect(doc.buttons.map((button) => button.action)).not.toContain(name)
+  },
+)
 
 test('a new document that was saved and could not be read again goes on as the same one', async () => {
   const doc = await open()

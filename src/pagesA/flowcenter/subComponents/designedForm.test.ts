@@ -32,6 +32,8 @@ const { net, page } = vi.hoisted(() => {
   const page = {
     query: {} as Record<string, string>,
     msgs: [] as string[],
+    /** What the user answers to questions. */
+    agrees: true,
     showMsg: (text: string) => void page.msgs.push(text),
   }
   return { net, page }
@@ -44,7 +46,7 @@ vi.mock('@/host', async (original) => ({
   onPageShow() {},
   onPageUnload() {},
   goBack: vi.fn(),
-  ask: async () => true,
+  ask: async () => page.agrees,
   askText: async ({ onOk }: { onOk(text: string): unknown }) => void (await onOk('好')),
 }))
 
@@ -70,7 +72,7 @@ beforeEach(async () => {
   steps[1]!.StepAuthUser = [{ UserId: await be(approver), UserNick: '周伟' }]
   await be()
   Object.assign(net, { faults: {}, sent: [] })
-  page.msgs = []
+  Object.assign(page, { msgs: [], agrees: true })
   await ask('/stand-in/fill', {
     body: { entity: 'DesignFlow', rows: [{ FormId: design, FlowNick: '用车', FlowSteps: steps }] },
   })
@@ -261,6 +263,28 @@ test('a form that nobody has to approve is approved at once; without its approva
   net.faults = {}
   await form.act('submit')
   expect(form.record.FormData_Status).toBe('11500')
+})
+
+test('of two phones with the same draft the second asks before it saves, and none saves what was submitted', async () => {
+  const { form, set } = await open(plain())
+  await form.act('draft')
+  const other = await open(form.record.F_Id!)
+  const value = async () =>
+    JSON.parse((await stored(form.record.F_Id!)).FormData_Json)[0].childrens[0].props.value
+  set(1, '甲')
+  page.agrees = false
+  await form.act('draft')
+  other.set(1, '乙')
+  await other.form.act('draft')
+  expect([await value(), other.at(1).props!.value]).toEqual(['甲', '乙'])
+  page.agrees = true
+  await other.form.act('submit')
+  expect(await value()).toBe('乙')
+
+  net.sent = []
+  await form.act('draft')
+  expect([net.sent, page.msgs.at(-1)]).toEqual([[], '表单已提交，现已刷新，请核对'])
+  expect(form.buttons.map(({ text }) => text)).toEqual(['撤回'])
 })
 
 test("an approver's entries are saved before his agreement; a refusal of either stops it", async () => {
