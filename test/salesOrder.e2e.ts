@@ -12,7 +12,9 @@ test('an order on the terms of its customer, written, withdrawn, refused by one 
   await tap(maker, '新增')
   await row(maker, '业务员').getByText('陈雨').waitFor()
   await row(maker, '付款方式').getByText('月结').waitFor()
-  const number = await row(maker, '订单编号').locator('input').inputValue()
+  const numbered = row(maker, '订单编号').locator('input')
+  await expect.poll(() => numbered.inputValue()).toMatch(/^XS/)
+  const number = await numbered.inputValue()
 
   await tap(maker, '搜索并添加产品')
   const material = maker.getByRole('button', { name: '选择', exact: true }).first()
