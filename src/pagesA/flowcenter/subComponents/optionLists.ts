@@ -10,21 +10,26 @@ export function optionLists() {
 
   /** Gives null where nothing came; a later call asks again then. */
   function load(path: string): Promise<unknown> {
+    return read(path).catch(() => null)
+  }
+
+  /** What a tap on a select waits for; nothing once its choices are there. */
+  function fetchFor(node: FormDesignNode) {
+    const source = sourceOf(node)
+    return source && !choicesOf(node).length ? read(source) : undefined
+  }
+
+  function read(path: string) {
     const asking = asked.get(path) ?? ask(path)
     asked.set(path, asking)
     return asking
-  }
-
-  /** Settles once the choices of a select are there. */
-  async function fetchFor(node: FormDesignNode) {
-    if (!choicesOf(node).length && sourceOf(node)) await load(sourceOf(node))
   }
 
   async function ask(path: string) {
     const outcome = await askErp<{ list?: unknown } | null>({ path: path.slice(1) })
     if (outcome.end !== 'answered') {
       asked.delete(path)
-      return null
+      throw outcome
     }
     const answer = outcome.data?.list ?? outcome.data
     answers.set(path, answer)
