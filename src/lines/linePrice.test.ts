@@ -119,8 +119,14 @@ test.each<
     taxed,
   ],
   [
-    'quote of a stored line, whose price stays',
+    'quote of a stored line',
     [2, 13, 100, 90, 90, 101.7],
+    ['DctTaxPrice', 120],
+    'DctTaxPrice 120, DctRate 90, Price 108, Total 244.08, DctTotal 24',
+  ],
+  [
+    'quote of a stored line without a discount, whose price stays',
+    [2, 13, 0, 0, 90, 101.7],
     ['DctTaxPrice', 120],
     'DctTaxPrice 120, DctRate 75, Price 90, Total 203.4, DctTotal 60',
   ],

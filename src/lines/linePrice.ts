@@ -86,7 +86,7 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
       break
     case 'DctTaxPrice':
       if (!quote) return { [field]: value }
-      if (keepsPrice(line)) followPrice()
+      if (keepsPrice(line) || !discount) followPrice()
       else followDiscount()
       break
     case 'DctRate':

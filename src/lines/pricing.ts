@@ -6,14 +6,14 @@ export interface Proposal {
   unit: unknown
 }
 
-/** Where the prices of a line come from. Only the phone knows it: a stored line counts as priced by hand. */
+/** Where the prices of a line come from. Only the phone knows it: those of a stored line are proposed no more. */
 interface Pricing {
   /** There until the user types a price: the prices follow it when partner, currency or unit change. */
   proposal?: Proposal
   /** The ends of the price fields that were typed since, the last one at the end. */
   typed: readonly string[]
 }
-const pricingOf = (line: Row) => (line.pricing ?? { typed: ['Price'] }) as Pricing
+const pricingOf = (line: Row) => (line.pricing ?? { typed: [] }) as Pricing
 
 export const proposalOf = (line: Row) => pricingOf(line).proposal
 export const byProposal = (proposal: Proposal): { pricing: Pricing } => ({ pricing: { proposal, typed: [] } })

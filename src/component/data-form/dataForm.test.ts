@@ -54,6 +54,15 @@ test('a label that is scanned into a number leaves it as it is', async () => {
   expect(field.emitted('change')).toEqual([[1234.5]])
 })
 
+test('what is typed takes the place of a number that has changed since the field was entered', async () => {
+  const field = mount(inputNumber, { props: { modelValue: 90 }, attachTo: document.body })
+  const input = field.get('input').element
+  input.focus()
+  await field.setProps({ modelValue: 84.48 })
+  expect([input.value, input.selectionStart, input.selectionEnd]).toEqual(['84.48', 0, 5])
+  field.unmount()
+})
+
 test('the unit of a line stays when the empty entry is tapped', async () => {
   const chosen = async (keeps: boolean) => {
     const unit = [{ value: 'box', label: '箱' }]
