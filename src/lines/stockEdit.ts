@@ -80,7 +80,6 @@ const ofOrder = Object.fromEntries(
   [
     ...'TrackPurchaseOrder TrackPurchaseOrderEntry StockNotice StockNoticeEntry StockNoticeName'.split(' '),
     ...'InspectionEntry SalesOrderId SalesOrderEntryId SalesOrderName Order OrderEntry'.split(' '),
-    ...'SourceStockBill SourceStockBillEntry'.split(' '),
   ].map((ending) => [`StockBillEntry_${ending}`, '']),
 )
 

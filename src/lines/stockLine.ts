@@ -194,6 +194,9 @@ export function labelLine(label: Row, material: Row = {}): Row {
   }
 }
 
+/** Whether its goods come back: they are those that were booked, and no others. */
+export const isReturned = (line: Row) => !!line[field('SourceStockBillEntry')]
+
 const placesOf = (line: Row) => (line.PlaceDetails ?? []) as Row[]
 
 /** Storage places with their names, which stored lines don't have. */
