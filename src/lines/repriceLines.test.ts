@@ -36,6 +36,13 @@ const inDollars = {
 test.each<[name: string, header: Row, line: Row, changed: Row, result: Row, taxRate?: string]>([
   ['another currency', yuan, line, dollar, inDollars],
   ['back again', dollar, { Quantity: 3, ...inDollars }, yuan, { ...line, Price: 100, Total: 339, ExRate: 1 }],
+  [
+    'the same currency at another rate',
+    dollar,
+    { Quantity: 3, ...inDollars },
+    { ...dollar, ExRate: 10 },
+    { ExRate: 10, Price: 12.5, TaxPrice: 14.125, Total: 42.375, DctTaxPrice: 15.625, OriTaxPrice: 141.25 },
+  ],
   ['the rate of the line, not that of the header', dollar, { ...line, ExRate: 1 }, dollar, inDollars],
   ['a line that knows no base currency', dollar, { ...line, OriTaxPrice: null }, yuan, { TaxPrice: 904 }],
   [

@@ -15,9 +15,9 @@ export const partnerTaxRate = (kind: LineKind, header: Row) =>
     : undefined
 
 /**
- * The lines of a document whose currency, exchange rate or partner's tax rate has `changed`. What a line costs with
- * tax in the base currency stays, its other prices follow from that, unrounded; the quote is converted. Where the kind
- * keeps typed prices, only their values in the base currency follow. A typed tax rate stays.
+ * The lines of a document whose currency, exchange rate or partner's tax rate has `changed`. In another currency a line
+ * costs, with tax, what it did in the base currency; its other prices follow from that, unrounded; the quote is
+ * converted. Where the kind keeps typed prices, only their values in the base currency follow. A typed tax rate stays.
  */
 export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[] {
   const { prefix, header } = kind
@@ -30,10 +30,10 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
   return lines.map((line) => {
     const read = (ending: string) => readNumber(line[`${prefix}_${ending}`])
     const proposal = proposalOf(line)
-    const oldRate = read('ExRate') || readNumber(document[`${header}_ExRate`]) || 1
+    const lineRate = read('ExRate') || readNumber(document[`${header}_ExRate`]) || 1
     const oldCurrency = line[`${prefix}_Currency`] ?? document[`${header}_Currency`]
     const taxRate = (hasTyped(line, 'TaxRate') ? undefined : partnerTax) ?? read('TaxRate')
-    if (currency === oldCurrency && rate === oldRate && taxRate === read('TaxRate')) return line
+    if (currency === oldCurrency && rate === lineRate && taxRate === read('TaxRate')) return line
     if (kind.keepsPrices && !proposal)
       return {
         ...line,
@@ -42,9 +42,12 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
         [`${prefix}_ExRate`]: rate,
       }
 
+    // dollars stay as many, whatever they are worth by now
+    const isSame = currency === line[`${prefix}_Currency`]
+    const oldRate = isSame ? rate : lineRate
     const converted = (ending: string) => (read(ending) * oldRate) / rate
     const quantity = read('Quantity')
-    const taxPrice = read('OriTaxPrice') || read('TaxPrice') * oldRate
+    const taxPrice = (!isSame && read('OriTaxPrice')) || read('TaxPrice') * oldRate
     const price = taxPrice / ((100 + taxRate) / 100)
     const [amount, total] = [price * quantity, taxPrice * quantity]
     const inBaseCurrency = {

@@ -65,9 +65,7 @@ export function statementLine(
     ...prefixed(prefix, values),
   })
 
-  const keepsPrices = currency === statement[`${header}_Currency`]
-  const isSame = keepsPrices && rate === readNumber(statement[`${header}_ExRate`])
-  const made = isSame ? line : repriceLines({ ...kind, keepsPrices }, { Details: [line] }, statement)[0]!
+  const [made = line] = repriceLines(kind, { Details: [line] }, statement)
   return { ...made, ...owed(prefix, made, currencies) }
 }
 
