@@ -70,10 +70,13 @@ const sent = (report: WorkReport, place: Place): Sent[] => {
 }
 
 const [begun, ended] = [field('StartTime', at('08:00')), field('Deadline', at('17:00'))]
-const [made, defective] = [field('Quantity', 20), field('Scrap', 2)]
+const [made, good, defective] = [field('Quantity', 20), field('Qualified', 18), field('Scrap', 2)]
 const halves = (report: WorkReport) => splitEvenly(worker(1, {})(report))
 test.each<[string, steps: ((report: WorkReport) => WorkReport)[], Sent[]]>([
   ['alone', [made, defective, begun, ended, openShares], [[100, 18, 2, '08:00', '17:00', '9.00']]],
+  ['alone, who says what is good', [made, good], [[100, 18, 2, '18:00', '18:00', '0.00']]],
+  ['and what isn’t', [good, defective], [[100, 18, 2, '18:00', '18:00', '0.00']]],
+  ['and all', [good, defective, made], [[100, 18, 2, '18:00', '18:00', '0.00']]],
   [
     'alone, with a time from the popup',
     [made, defective, worker(0, { StartTime: at('08:00') }), ended],

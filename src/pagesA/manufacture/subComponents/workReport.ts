@@ -47,6 +47,8 @@ export interface WorkReport extends Row {
   typedHours?: unknown
   /** What it counted when its pieces were last shared out. */
   sharedOut?: Row
+  /** The quantities that were typed; the others are proposed, or follow. */
+  typed?: readonly Quantity[]
 }
 
 type Earlier = ChoiceOf<'reportEntry'>
@@ -131,15 +133,16 @@ export const startFault = (process: Process) => (isRunning(process) ? undefined 
 const quantityFields = ['ReportEntry_Quantity', 'ReportEntry_Qualified', 'ReportEntry_Scrap'] as const
 type Quantity = (typeof quantityFields)[number]
 
-/** The quantities after some of them were typed. Where both good and defective pieces were, neither gives way. */
-function balanced(changes: Row, line: Row, isSum: boolean): Row {
-  const areBoth = 'ReportEntry_Qualified' in changes && 'ReportEntry_Scrap' in changes
+/** The quantities after some of them were typed. One that was typed before gives way only where no other can. */
+function balanced(changes: Row, { typed = [], ...line }: WorkReport, isSum: boolean): Row {
+  const [isGood, isDefective] = [typed.includes('ReportEntry_Qualified'), typed.includes('ReportEntry_Scrap')]
+  const { ReportEntry_Qualified: good } = line
+  const keepsGood = isGood && !isDefective && readNumber(good) <= readNumber(changes.ReportEntry_Quantity)
+  const counts: Row = keepsGood ? { ReportEntry_Qualified: good, ...changes } : changes
+  const areBoth = isGood && isDefective && !typed.includes('ReportEntry_Quantity')
   return quantityFields
-    .filter((field) => field in changes)
-    .reduce<Row>(
-      (after, field) => balance(field, changes[field], { ...line, ...after }, isSum || areBoth),
-      {},
-    )
+    .filter((field) => field in counts)
+    .reduce<Row>((after, field) => balance(field, counts[field], { ...line, ...after }, isSum || areBoth), {})
 }
 
 /**
@@ -231,12 +234,14 @@ export function beginReport(last: Partial<WorkReport>, process: Process, place: 
     ReportEntry_Quantity: left,
     ReportEntry_Qualified: left,
     ReportEntry_Scrap: 0,
+    typed: [],
   }
 }
 
 /** A report with what was typed or chosen, and what follows from it. `isSum`: see `balance`. */
 export function editReport(report: WorkReport, changes: Row, isSum = false): WorkReport {
-  const next = { ...report, ...changes, ...balanced(changes, report, isSum) }
+  const typed = quantityFields.filter((field) => field in changes || report.typed?.includes(field))
+  const next = { ...report, ...changes, ...balanced(changes, { ...report, typed }, isSum), typed }
   const isTimed = ['ReportEntry_StartTime', 'ReportEntry_Deadline', 'ReportEntry_Stime'].some(
     (field) => field in changes,
   )
@@ -264,6 +269,7 @@ export const continueReport = (report: WorkReport, earlier: Earlier): WorkReport
   ReportEntry_Quantity: earlier.ReportEntry_Hold,
   ReportEntry_Qualified: earlier.ReportEntry_Hold,
   ReportEntry_Scrap: 0,
+  typed: [],
 })
 
 /** What stays of a report that was left by a tap beside it. */
