@@ -37,4 +37,6 @@ export function startPage(): Plugin {
   }
 }
 
-const hash = (script: string) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`
+/** Browsers read every end of a line as "\n". */
+const hash = (script: string) =>
+  `'sha256-${createHash('sha256').update(script.replaceAll('\r\n', '\n')).digest('base64')}'`
