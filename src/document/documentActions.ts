@@ -10,10 +10,10 @@ import { decisions } from './decision'
 import { addressOf, type Action } from './kinds'
 import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
 
-interface Place<R> {
+interface Place {
   page: HostPage
   doc: {
-    record: R
+    record: DocumentRecord
     /** "failed": it is gone. */
     state: string
     formId?: string
@@ -44,9 +44,9 @@ export interface ActionTools {
 }
 
 /** What the buttons of a document do. A refusal shows its message and leaves the page as it was. */
-export function documentActions<R extends DocumentRecord>(
-  { kind, waiting = {}, more = {}, ...options }: DocumentOptions<R>,
-  { page, doc, cover, leave, maySave, sent, lookAgain }: Place<R>,
+export function documentActions(
+  { kind, waiting = {}, more = {}, ...options }: DocumentOptions,
+  { page, doc, cover, leave, maySave, sent, lookAgain }: Place,
 ): Partial<Record<Action, () => Promise<void>>> {
   const field = (name: string) => `${kind.prefix}_${name}`
   const { lines: linesField = 'Details' } = kind
@@ -101,7 +101,7 @@ export function documentActions<R extends DocumentRecord>(
     await readAgain()
   }
 
-  function sendRecord(record: R, status: string) {
+  function sendRecord(record: DocumentRecord, status: string) {
     const body = bodyOf({ ...record, ...(!kind.noStatus && { [field('Status')]: status }) })
     const action = record.F_Id ? (kind.edit ?? 'Edit') : (kind.add ?? 'Add')
     sent(body)
@@ -109,9 +109,9 @@ export function documentActions<R extends DocumentRecord>(
   }
 
   /** What is sent of it. The choices of an open line and what was typed there are no data. */
-  function bodyOf(record: R) {
+  function bodyOf(record: DocumentRecord) {
     const lines = record[linesField]?.map((line) => ({ ...line, units: undefined, pricing: undefined }))
-    const whole: R = { ...record, [linesField]: lines }
+    const whole: DocumentRecord = { ...record, [linesField]: lines }
     return (options.body?.(whole) ?? whole) as Row
   }
 

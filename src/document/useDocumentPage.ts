@@ -32,41 +32,45 @@ export interface DocumentRecord extends Row {
 }
 
 /** What one kind of document says; everything else is the same for all of them. */
-export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
+export interface DocumentOptions {
   kind: DocumentKind
   /** The id of the stored document to open; none for a new one. Without this `openedId` finds it. */
   opened?(query: Query): string | undefined
   /** A new record with its defaults, of what its kind says that it is made from. A kind without this is never new. */
-  create?(query: Query, found: Found): R | Promise<R>
+  create?(query: Query, found: Found): DocumentRecord | Promise<DocumentRecord>
   /** Goes with the question for the number of a new one. */
-  numberFor?(record: R): object
+  numberFor?(record: DocumentRecord): object
   /**
    * Completes a record as it was read, in place of the one `before`; its failure is a failure of the load, but for
    * what it asks for by `part`.
    */
-  loaded?(record: R, before: R, part: Part): R | Promise<R>
+  loaded?(
+    record: DocumentRecord,
+    before: DocumentRecord,
+    part: Part,
+  ): DocumentRecord | Promise<DocumentRecord>
   /** The files aren't in the record: this module of the server has them by its id. */
   filesApart?: 'SystemManage' | 'SystemManager'
   /** The form by which a record is approved, where its kind alone doesn't say it. */
-  formId?(record: R): string | undefined
+  formId?(record: DocumentRecord): string | undefined
   /**
    * What the numbers of its lines may be. Without this a quantity is above 0, and a price not below it; the fields begin
    * with the prefix of the document and "Entry".
    */
   line?: LineNumbers
   /** What is wrong with the record; nothing is sent then. */
-  check?(record: R, submit: boolean): string | undefined | Promise<string | undefined>
+  check?(record: DocumentRecord, submit: boolean): string | undefined | Promise<string | undefined>
   /** What is sent, where it isn't the record itself. */
-  body?(record: R): unknown
+  body?(record: DocumentRecord): unknown
   /** Finds the id of a record that was just added, where the answer doesn't name it. */
-  findAdded?(record: R): Promise<string | undefined>
+  findAdded?(record: DocumentRecord): Promise<string | undefined>
   /** Lists of base data that its fields are named by. */
   lists?: ListField[]
   /** Goes with the reversal beside id and status. */
-  reversal?(record: R): object
+  reversal?(record: DocumentRecord): object
   /** Actions that this kind alone has, or does in another way. */
-  more?: Partial<Record<Action, { shown?(record: R): boolean; run(record: R, tools: ActionTools): unknown }>>
-  title?(record: R): string
+  more?: Partial<Record<Action, OwnAction>>
+  title?(record: DocumentRecord): string
   /** Texts of the overlays that cover the page meanwhile. Without one: a skeleton, and nothing. */
   waiting?: { load?: string; save?: string }
   /** The page goes back so many ms after it has saved. Without this it stays, and reads the document again. */
@@ -75,11 +79,16 @@ export interface DocumentOptions<R extends DocumentRecord = DocumentRecord> {
   messageTime?: number
 }
 
+interface OwnAction {
+  shown?(record: DocumentRecord): boolean
+  run(record: DocumentRecord, tools: ActionTools): unknown
+}
+
 /**
  * The life of a document on its page: read or made anew, saved, submitted, decided, withdrawn, reversed, closed,
  * deleted. What can be edited and done follows from the record and the user's permission.
  */
-export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptions<R>) {
+export function useDocumentPage(options: DocumentOptions) {
   const { kind, waiting = {}, more = {} } = options
   const page = usePage()
   page.msgTime = options.messageTime ?? 1000
@@ -87,7 +96,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
 
   const doc = shallowReactive({
     kind,
-    record: reactive({}) as R,
+    record: reactive<DocumentRecord>({}),
     /** Until it is "ready" there is nothing to edit or to do; a failure keeps its message. */
     state: 'loading' as 'loading' | 'ready' | 'failed' | 'left',
     failure: '',
@@ -199,7 +208,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   async function maySave(mine: Row) {
     const { F_Id } = doc.record
     if (!F_Id) return true
-    let now: R | undefined
+    let now: DocumentRecord | undefined
     try {
       now = await readStored(F_Id)
     } catch (error) {
@@ -253,7 +262,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   async function create() {
     if (!options.create) return fail(gone)
     try {
-      doc.record = reactive(await options.create(page.query, found)) as R
+      doc.record = reactive(await options.create(page.query, found))
     } catch (error) {
       return fail(error)
     }
@@ -297,7 +306,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
       const isShown = others.read(stored)
       const record = (await options.loaded?.(stored, doc.record, partOf(stored))) ?? stored
       if (asked !== question) return false
-      doc.record = reactive(record) as R
+      doc.record = reactive(record)
       doc.missing = missing
       isShown()
       doc.state = 'ready'
@@ -320,12 +329,15 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   }
 
   /** As the server has it. */
-  async function readStored(id: string): Promise<R> {
+  async function readStored(id: string): Promise<DocumentRecord> {
     const [action, parameter] = kind.read
     const files = options.filesApart && $api.file.getFileList(id, options.filesApart)
     // heard of below
     if (files) files.catch(() => {})
-    const outcome = await askErp<R | null>({ path: addressOf(kind, action), query: { [parameter]: id } })
+    const outcome = await askErp<DocumentRecord | null>({
+      path: addressOf(kind, action),
+      query: { [parameter]: id },
+    })
     if (outcome.end !== 'answered') throw outcome
     if (!outcome.data) throw gone
     const record = { ...outcome.data, F_Id: outcome.data.F_Id || id }
@@ -334,7 +346,7 @@ export function useDocumentPage<R extends DocumentRecord>(options: DocumentOptio
   }
 
   /** What can't be saved anyway opens without a part that could not be read. */
-  function partOf(record: R): Part {
+  function partOf(record: DocumentRecord): Part {
     return async (name, asked, none) => {
       try {
         return await asked
