@@ -25,7 +25,7 @@ const costs = derived((book) => {
 
 /** What the goods of a bill's line cost, for its unit: what was paid for them, else what such goods cost. */
 export function costPrice(book: string, line: Row): number {
-  const isBought = ['200200', '500200', '500300'].includes(line.StockBill_Type)
+  const isBought = ['200200', '300200', '500200', '500300'].includes(line.StockBill_Type)
   if (isBought && line.StockBillEntry_OriPrice) return line.StockBillEntry_OriPrice
   const perUnit = mainQuantity(line, 'StockBillEntry') / line.StockBillEntry_Quantity || 1
   return rounded((costs(book).get(line.StockBillEntry_Material) ?? 0) * perUnit, 4)
