@@ -1,3 +1,4 @@
+import { floatMul } from '../../src/utils/numbers'
 import { derived, find, rows, type Row } from '../engine'
 import { billLines } from '../entities/billLines'
 import { outsourcing } from '../entities/purchaseOrders'
@@ -15,6 +16,12 @@ export const plus = (...all: Money[]): Money => [
   rounded(all.reduce((sum, [, base]) => sum + base, 0)),
 ]
 export const minus = ([own, base]: Money): Money => [-own, -base]
+
+/** To the cent what pages show for it: half a cent counts. */
+const inBoth = (amount: unknown, rate: number): Money => [
+  Number(amount) || 0,
+  rounded(floatMul(amount, rate)),
+]
 
 export interface Movement {
   document: Row
@@ -42,7 +49,7 @@ const movement = (row: Row, name: string, kind: string, total = totalOf(row, nam
   currency: of(row, name, 'Currency'),
   date: of(row, name, 'DateTime', 'Date').slice(0, 10),
   isApproved: isApproved(row, name),
-  amount: [total, rounded(total * rateOf(row, name))],
+  amount: inBoth(total, rateOf(row, name)),
 })
 
 const titles: Record<string, string> = {
@@ -103,17 +110,13 @@ const settledBy = (money: MoneyDocument) =>
         const rate = source
           ? rateOf(source.document, source.name)
           : Number(find(book, 'Currency', currency)?.Currency_ExRate) || 1
-        const inBoth = (amount: unknown): Money => [
-          Number(amount) || 0,
-          rounded((Number(amount) || 0) * rate),
-        ]
         return {
           ...head,
           partner: source?.partner || head.partner,
           currency,
           line,
-          amount: inBoth(own('VerifyAmount')),
-          money: inBoth(own('ReceiveAmount')),
+          amount: inBoth(own('VerifyAmount'), rate),
+          money: inBoth(own('ReceiveAmount'), rate),
           isAdvance: !source || source.name === order,
         }
       }),
