@@ -8,12 +8,12 @@ import { standIn } from './server/plugin.ts'
 /** Over a phone's network few larger files come sooner than many small ones. The first group that fits counts. */
 const groups = [
   // by itself: newer browsers don't load it
-  { name: 'polyfills', test: /polyfills\.ts$/, priority: 5 },
-  { name: 'start', tags: ['$initial' as const], priority: 4 },
+  { name: 'polyfills', test: /polyfills\.ts$/ },
+  { name: 'start', tags: ['$initial' as const] },
   // the first page, with all that it needs
-  { name: 'home', test: /pages\/work\/work\.vue/, priority: 3 },
-  { name: 'many', minShareCount: 20, priority: 2 },
-  { name: 'some', minShareCount: 6, priority: 1 },
+  { name: 'home', test: /pages\/work\/work\.vue/ },
+  { name: 'many', minShareCount: 20 },
+  { name: 'some', minShareCount: 6 },
 ]
 
 export default defineConfig({
