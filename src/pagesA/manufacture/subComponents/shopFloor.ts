@@ -17,8 +17,10 @@ export function useStartOrPause(renew: () => Promise<boolean>) {
   let isKnown = true
   return (process: Row) =>
     whileCovered('请稍后', async () => {
-      if (isKnown) await send(process)
+      const wasKnown = isKnown
+      if (wasKnown) await send(process)
       isKnown = await renew()
+      if (isKnown && !wasKnown) page.showMsg('上次操作未收到答复，已刷新，请核对')
     })
 
   async function send(process: Row) {
