@@ -85,19 +85,29 @@ test('what was made is reported once, and waits for the warehouse; a finished pr
 })
 
 test('materials that a plan lacks are bought once', async () => {
-  const page = await openApp({ storage: await loggedIn(), address: '/pagesA/manufacture/manage/list' })
+  const storage = await loggedIn()
+  const page = await openApp({ storage, address: '/pagesA/manufacture/manage/list' })
   await tap(page, '材料计划')
   await page.getByText('FL-0001').first().waitFor()
   for (const code of ['BC-0101', 'YL-0005']) await page.getByText(code).first().click()
   await next('GeneratePurchaseApply', 'refuse', { message: '没有权限' })
-  const apply = async () => {
+  const apply = async (meanwhile?: () => Promise<unknown>) => {
     await tap(page, '生成采购申请单')
     // the last question may still be fading
     await page.getByText('确定要生成采购申请单吗？').last().waitFor()
+    await meanwhile?.()
     await tap(page, '确定')
   }
   await apply()
   await page.getByText('没有权限').waitFor()
+  await page.getByText('已选择 2 项').waitFor()
+
+  // a session that ends leaves them ticked, too
+  await apply(() => ask(`dc/user/server/api/User/Logout?token=${storage.uToken}`, { token: storage.uToken }))
+  await page.getByText('已阅读并同意').click()
+  await page.getByPlaceholder('请输入手机号码').fill('13800000001')
+  await page.getByPlaceholder('请输入密码').fill('abc123')
+  await tap(page, '账号密码登录')
   await page.getByText('已选择 2 项').waitFor()
   await apply()
   await page.getByText('生单成功! 单号为 SQ').waitFor()

@@ -1,5 +1,6 @@
 import { toast, type HostPage } from '@/host'
 import { tellChange } from '@/session/changes'
+import { sessionRefused } from './askErp'
 import { failureText, mayBeDone, type Outcome } from './send'
 
 /**
@@ -16,8 +17,8 @@ export function tellOutcome(page: HostPage, changed?: (isSure: boolean) => void)
   ): outcome is Extract<Outcome<T>, { end: 'answered' }> {
     const isAnswered = outcome.end === 'answered'
     if (mayBeDone(outcome)) changed?.(isAnswered)
-    // what a refusal is about, the lists may still show otherwise
-    tellChange()
+    // what a refusal is about, the lists may still show otherwise; a refused session is about nothing that they show
+    if (!sessionRefused(outcome)) tellChange()
     // without an answer nobody knows that it failed
     if (!isAnswered) tellFault(failureText(outcome, outcome.end === 'refused' ? ownText : ''))
     else if (page.closed) toast(`${page.title}：${text || '操作成功'}`)
