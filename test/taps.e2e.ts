@@ -1,8 +1,8 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { stamp } from './document'
-import { loggedIn, next, rows } from './session'
+import { listed, stamp } from './document'
+import { ask, loggedIn, next, rows } from './session'
 
 /** Two taps of a finger on the middle of the same thing, whatever lies there at the second. */
 async function tapTwice(page: Page, on: Locator, ms: number) {
@@ -99,4 +99,25 @@ test('a second tap is not meant for what the answer to the first has brought, ho
   await stamp(page, '审核中')
   await tap()
   await submit.waitFor()
+})
+
+test('a second tap, a second later, books nothing that the first has only opened', async () => {
+  const storage = await loggedIn()
+  const page = await openApp({ storage, address: '/pagesA/sales/manage/list' })
+  await page.getByRole('tab', { name: '已出库' }).click()
+  await listed(page, '已审核').first().locator('.tick').click()
+  const { x, y, width, height } = (await page.getByText('退货', { exact: true }).boundingBox())!
+  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
+  await tap()
+  const submit = page.getByText('提交', { exact: true }).filter({ visible: true })
+  await submit.waitFor()
+  await page.waitForTimeout(900)
+  await tap()
+  await page.waitForTimeout(1500)
+  const sent = async () =>
+    (await ask('stand-in/log')).filter(({ address }: { address: string }) => /StockBill\/Add/.test(address))
+      .length
+  expect(await sent()).toBe(0)
+  await tap()
+  await expect.poll(sent).toBe(1)
 })

@@ -2,6 +2,8 @@ import { opening } from './nav'
 
 /** How long what has come up under a finger takes no taps, in ms. */
 const newFor = 700
+/** The same for a bar marked by `data-books`, which books what its page shows, where the last tap was none in such a bar. */
+const unreadFor = 2000
 
 interface Place {
   x: number
@@ -10,6 +12,8 @@ interface Place {
 interface Seen {
   on: Element | null
   text: string
+  /** It lies in a bar that books what its page shows. */
+  books: boolean
 }
 
 /** Where the user tapped last and on what, what lies there now, and since when. */
@@ -43,7 +47,9 @@ function begin({ clientX: x, clientY: y, target, timeStamp: time, pointerType }:
     spot = { ...place, tapped: now, now, since: time }
   }
   look(time)
-  const isLate = !isSame(spot.tapped, spot.now) && time - spot.since < newFor
+  const { tapped, now, since } = spot
+  const isUnread = now.books && !tapped.books
+  const isLate = !isSame(tapped, now) && time - since < (isUnread ? unreadFor : newFor)
   if (!isLate) spot.tapped = spot.now
   down = { ...place, on: target, time, isLate }
 }
@@ -53,7 +59,7 @@ const isSame = (one: Seen, other: Seen) => one.on === other.on && one.text === o
 
 function whatLies({ x, y }: Place): Seen {
   const on = document.elementFromPoint(x, y)
-  return { on, text: on?.textContent ?? '' }
+  return { on, text: on?.textContent ?? '', books: !!on?.closest('[data-books]') }
 }
 
 function look(time: number) {
