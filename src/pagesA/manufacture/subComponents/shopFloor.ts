@@ -1,5 +1,7 @@
+import { askErp } from '@/api/askErp'
+import { mayBeDone } from '@/api/send'
+import { tellOutcome } from '@/api/tellOutcome'
 import { usePage, whileCovered } from '@/host'
-import { sendChange } from '@/record/changes'
 import { currentUser } from '@/session/currentUser'
 import { getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
@@ -18,20 +20,23 @@ export function useStartOrPause(renew: () => Promise<boolean>) {
   return (process: Row) =>
     whileCovered('请稍后', async () => {
       const wasKnown = isKnown
-      if (wasKnown) await send(process)
-      isKnown = await renew()
+      const mayDiffer = !wasKnown || (await send(process))
+      isKnown = (await renew()) || !mayDiffer
       if (isKnown && !wasKnown) page.showMsg('上次操作未收到答复，已刷新，请核对')
     })
 
+  /** Gives whether the process may be in another state: a refused session, say, has changed nothing. */
   async function send(process: Row) {
     const isPause = Number(process.AssignCraft_Busy) === 1
-    const isDone = await sendChange(page, 'api/Manufacture/AssignHour/Add', {
+    const data = {
       AssignHour_AssignCraft: process.rowId,
       AssignHour_Busy: isPause ? 2 : 1,
       AssignHour_Station: process.AssignCraft_Station || '',
       AssignHour_Time: getShijian(),
-    })
-    if (isDone) page.showMsg(isPause ? '已暂停' : '已开始', 'success')
+    }
+    const outcome = await askErp({ path: 'api/Manufacture/AssignHour/Add', method: 'POST', data })
+    tellOutcome(page).isDone(outcome, isPause ? '已暂停' : '已开始')
+    return mayBeDone(outcome)
   }
 }
 
