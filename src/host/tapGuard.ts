@@ -2,7 +2,10 @@ import { opening } from './nav'
 
 /** How long what has come up under a finger takes no taps, in ms. */
 const newFor = 700
-/** The same for a bar marked by `data-books`, which books what its page shows, where the last tap was none in such a bar. */
+/**
+ * The same for what is marked by `data-books`: a bar that books what its page shows, where the last tap was none in such
+ * a bar; with "each" a button that turns into its opposite.
+ */
 const unreadFor = 2000
 
 interface Place {
@@ -12,8 +15,7 @@ interface Place {
 interface Seen {
   on: Element | null
   text: string
-  /** It lies in a bar that books what its page shows. */
-  books: boolean
+  books?: string
 }
 
 /** Where the user tapped last and on what, what lies there now, and since when. */
@@ -48,7 +50,7 @@ function begin({ clientX: x, clientY: y, target, timeStamp: time, pointerType }:
   }
   look(time)
   const { tapped, now, since } = spot
-  const isUnread = now.books && !tapped.books
+  const isUnread = now.books === 'each' || (now.books === '' && tapped.books === undefined)
   const isLate = !isSame(tapped, now) && time - since < (isUnread ? unreadFor : newFor)
   if (!isLate) spot.tapped = spot.now
   down = { ...place, on: target, time, isLate }
@@ -59,7 +61,7 @@ const isSame = (one: Seen, other: Seen) => one.on === other.on && one.text === o
 
 function whatLies({ x, y }: Place): Seen {
   const on = document.elementFromPoint(x, y)
-  return { on, text: on?.textContent ?? '', books: !!on?.closest('[data-books]') }
+  return { on, text: on?.textContent ?? '', books: on?.closest<HTMLElement>('[data-books]')?.dataset.books }
 }
 
 function look(time: number) {
