@@ -86,10 +86,13 @@ test('a web view runs, but neither steers the app nor reads its session; back cl
       (name) => window.host.openPage('/pagesA/systemsettings/webview/webview', { name }),
       name,
     )
-    const frame = page.frames()[1]!
-    await frame.getByText('next').click()
-    await frame.waitForURL(/next/)
-    expect(await frame.title()).toBe('refused')
+    // on a busy machine a click may come before the frame takes any
+    const next = async () => {
+      const frame = page.frames()[1]!
+      if (frame.url() === name) await frame.getByText('next').click({ timeout: 1000 })
+      return [page.frames()[1]!.url(), await page.frames()[1]!.title()]
+    }
+    await expect.poll(next).toEqual([`${base}file.html?next`, 'refused'])
     await page.locator('.host-back').click()
     await expect.poll(() => page.title()).toBe('工作台')
   }
