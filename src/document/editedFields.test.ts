@@ -64,3 +64,11 @@ test.each<[string, now: Row, isChanged: boolean, mine?: Row]>([
   const known = [bill, { ...bill, ...mine }]
   expect(isChanged({ ...bill, ...change }, known, editedFields(kinds.otherIn))).toBe(expected)
 })
+
+test.each<[string, keyof typeof kinds, before: Row, now: Row, isChanged: boolean]>([
+  ['where goods go to', 'transfer', { TransferInStock: 'w1' }, { TransferInStock: 'w2' }, true],
+  ['the number of a new product', 'productionOrder', {}, { AssignProduct_Name: 'SC-011-3' }, false],
+])('what somebody else has changed of a line: %s', (_, kind, before, now, expected) => {
+  const [stored, known] = [now, before].map((line) => ({ Details: [{ Remark: '急', ...line }] }))
+  expect(isChanged(stored!, [known!], editedFields(kinds[kind]))).toBe(expected)
+})

@@ -3,13 +3,14 @@ import type { DocumentKind } from './kinds'
 
 /**
  * What the server works out at each reading, though it stands among the fields of the document: names of other records,
- * stock and costs, what is still open of a source or was taken of the line already, and sums.
+ * stock and costs, what is still open of a source or was taken of the line already, sums, and the numbers of products.
  */
 const workedOut =
-  /[a-z](Nick|Name|Specifications)$|Inventory|Cost|Wait|Al(re|r)ady|Demand|Hold|(StockBill|Inspection)(Quantity|Left)$|(File|Attachment)Count$|(TotalAmount|SumTotal)$|_(Purchase|Receipt)$|^ReportEntry_PlanQuantity$/
+  /[a-z](Nick|Name|Specifications)$|Inventory|Cost|Wait|Al(re|r)ady|Demand|Hold|(StockBill|Inspection)(Quantity|Left)$|(File|Attachment)Count$|(TotalAmount|SumTotal)$|_(Purchase|Receipt)$|^(ReportEntry_PlanQuantity|AssignProduct_Name)$/
 
 /** Without the prefix of the document, or with lines. */
-const common = /^(Remark|Attachment|Details|Children|Crafts|PlaceDetails|Users|Faults|Actuals)$/
+const common =
+  /^(Remark|Attachment|Details|Children|Crafts|PlaceDetails|Users|Faults|Actuals|TransferInStock)$/
 
 /** For `othersChanges`: what can be edited of a document of this kind. */
 export function editedFields({ prefix, parts = [] }: DocumentKind): Edited {
