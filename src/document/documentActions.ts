@@ -105,7 +105,9 @@ export function documentActions(
     const body = bodyOf({ ...record, ...(!kind.noStatus && { [field('Status')]: status }) })
     const action = record.F_Id ? (kind.edit ?? 'Edit') : (kind.add ?? 'Add')
     sent(body)
-    return post<DocumentRecord | null>(action, body)
+    // these take several at once
+    const data = action.startsWith('Multi') ? [body] : body
+    return post<DocumentRecord | null>(action, data)
   }
 
   /** What is sent of it. The choices of an open line and what was typed there are no data. */

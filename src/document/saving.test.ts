@@ -289,6 +289,20 @@ test.each<[string, object | undefined, boolean, object]>([
   expect(page.asked).toHaveLength('asked' in result ? 1 : 0)
 })
 
+test('what was saved without an answer is nobody else’s change', async () => {
+  const reports = 'Manufacture/Closure/GetList?keyword={"Closure_Status":"10000"}'
+  const id: string = (await erp(reports, token)).Data.list[0].rowId
+  const doc = await open('', { kind: kinds.completionReport, opened: () => id })
+  doc.record.Remark = '我改的'
+  net.faults.MultiEdit = { errMsg: '断网' }
+  await doc.act('draft')
+  const { Succeed } = await erp('Manufacture/Closure/MultiEdit', token, net.sent[0]!.data)
+  net.faults = {}
+  doc.record.Remark = '又改了'
+  await doc.act('draft')
+  expect([Succeed, page.asked, page.msgs.at(-1)]).toEqual([true, [], '暂存成功'])
+})
+
 test.each<[Action, status: string, action: string, Answer, object]>([
   ['close', '11500', 'Close', { errMsg: '断网' }, { status: '11500', closed: true }],
   ['reverse', '11500', 'RollbackAudit', { errMsg: '断网' }, { status: '10000', closed: false }],

@@ -100,7 +100,6 @@ export const completionReport: DocumentOptions = {
   }),
   check: (record) =>
     Object.entries(needed).findLast(([field]) => isBlank(record[field]))?.[1] ?? quantityFault(record),
-  body: (record) => [record],
 }
 
 /** What a report takes of the product that was chosen for it. */
