@@ -67,7 +67,13 @@ test.each<[string, now: Row, isChanged: boolean, mine?: Row]>([
 
 test.each<[string, keyof typeof kinds, before: Row, now: Row, isChanged: boolean]>([
   ['where goods go to', 'transfer', { TransferInStock: 'w1' }, { TransferInStock: 'w2' }, true],
-  ['the number of a new product', 'productionOrder', {}, { AssignProduct_Name: 'SC-011-3' }, false],
+  [
+    'what a new product was given',
+    'productionOrder',
+    { Crafts: [{ AssignCraft_PlanQuantity: 0 }] },
+    { AssignProduct_Name: 'SC-011-3', Crafts: [{ AssignCraft_PlanQuantity: 5 }] },
+    false,
+  ],
 ])('what somebody else has changed of a line: %s', (_, kind, before, now, expected) => {
   const [stored, known] = [now, before].map((line) => ({ Details: [{ Remark: '急', ...line }] }))
   expect(isChanged(stored!, [known!], editedFields(kinds[kind]))).toBe(expected)
