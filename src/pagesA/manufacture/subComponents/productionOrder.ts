@@ -32,7 +32,6 @@ export const productionOrder = (
   }),
   line: productNumbers,
   check: ({ Children: products }) =>
-    linesFault(products ?? [], productNumbers) ??
     linesFault(
       (products ?? []).flatMap(({ Children }) => (Children ?? []) as Row[]),
       materialNumbers,

@@ -32,7 +32,7 @@ interface Mounted {
  * The machine's record may not follow: what was put on here counts until the server names another mold than it did then,
  * or none is on the machine.
  */
-export function stillMounted(mounted: Mounted | undefined, station: Station): Mounted | undefined {
+function stillMounted(mounted: Mounted | undefined, station: Station): Mounted | undefined {
   const { Station_Mold: named = '' } = station
   if (!mounted || !moldStep(station)) return
   return (mounted.named ?? named) === named ? { ...mounted, named } : undefined

@@ -190,9 +190,7 @@ export function useScanBill(of: ScanKind) {
         return askErp({ path: 'api/PSIInventory/StockBill/Add', method: 'POST', data: body() })
       }),
     )
-    if (!outcome) return
-    if (!isDone(outcome, direction > 0 ? booked : '')) return
-    if (page.closed) return
+    if (!outcome || !isDone(outcome, direction > 0 ? booked : '') || page.closed) return
     if (direction < 0) {
       toast(booked)
       return void goBack()
