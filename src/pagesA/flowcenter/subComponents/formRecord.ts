@@ -1,5 +1,4 @@
 import { askErp } from '@/api/askErp'
-import type { Outcome } from '@/api/send'
 import type { Attachment } from '@/component/upload-file/attachment'
 import type { Row } from '@/utils/records'
 import { filesOf, valueEntries, type FormDesignNode } from './formTree'
@@ -31,33 +30,19 @@ export const readRecord = (keyValue: string) =>
 export const post = (action: 'Add' | 'Edit' | 'Remove', data: FormRecord) =>
   askErp<FormRecord | null>({ path: `api/Audit/FormData/${action}`, method: 'POST', data })
 
-/**
- * Saves a form with the values in its tree. A new one is sent with the id that it is to have: when the answer to an
- * earlier attempt was lost, it may be there already, and must not be made twice.
- */
-export async function saveRecord(
-  record: FormRecord,
-  tree: FormDesignNode[],
-  { id, isRepeated }: { id: string; isRepeated: boolean },
-): Promise<Outcome<FormRecord | null>> {
-  let stored = record
-  if (!record.F_Id && isRepeated) {
-    const found = await readRecord(id)
-    if (found.end === 'unreachable') return found
-    if (found.end === 'answered' && found.data)
-      stored = { ...found.data, FormData_Status: record.FormData_Status }
-  }
+/** Saves a form with the values in its tree. A new one is sent with the `id` that it is to have. */
+export function saveRecord(record: FormRecord, tree: FormDesignNode[], id: string) {
   const values = {
     FormData_Json: JSON.stringify(tree),
     FormData_Data: JSON.stringify(valueEntries(tree)),
     Attachment: filesOf(tree, record.Attachment),
   }
-  if (!stored.F_Id) return post('Add', { F_Id: id, ...stored, ...values })
+  if (!record.F_Id) return post('Add', { F_Id: id, ...record, ...values })
   return post('Edit', {
-    ...stored,
+    ...record,
     ...values,
-    FormData_DesignForm: stored.F_Id,
-    Modify_User: stored.FormData_Biller,
+    FormData_DesignForm: record.F_Id,
+    Modify_User: record.FormData_Biller,
   })
 }
 

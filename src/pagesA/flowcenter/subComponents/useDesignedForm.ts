@@ -246,8 +246,13 @@ export function useDesignedForm() {
     // one that was submitted may lack its flow still
     const isSubmitted = ['11100', '11500'].includes(String(stored.data.FormData_Status))
     if (isSubmitted) await renewApproval()
-    if (!isSubmitted || form.permission.SaveAndSubmit)
-      return others.mayOverwrite(stored.data, { FormData_Json: JSON.stringify(form.tree) })
+    if (!isSubmitted || form.permission.SaveAndSubmit) {
+      if (!(await others.mayOverwrite(stored.data, { FormData_Json: JSON.stringify(form.tree) })))
+        return false
+      // a new one whose answer was lost is changed, and not made twice
+      if (!form.record.F_Id) form.record = stored.data
+      return true
+    }
     if (page.closed) return false
     form.record = stored.data
     show(stored.data.FormData_Json ?? '')
@@ -266,7 +271,7 @@ export function useDesignedForm() {
   async function send(status = form.record.FormData_Status, text = ''): Promise<boolean> {
     const sent = edits
     others.sent({ FormData_Json: JSON.stringify(form.tree), FormData_Status: status })
-    const outcome = await saveRecord({ ...form.record, FormData_Status: status }, form.tree, own)
+    const outcome = await saveRecord({ ...form.record, FormData_Status: status }, form.tree, own.id)
     if (mayBeDone(outcome)) own.isRepeated = true
     if (!isDone(outcome, text)) return false
     form.record = { F_Id: own.id, ...form.record, ...outcome.data, FormData_Status: status }
