@@ -54,7 +54,7 @@ async function periodAfterLast(document: Row, id: string, prefix: string): Promi
   const { [field]: present, [`${prefix}_Supplier`]: last } = document
   const own = await supplierPeriod(id, prefix)
   if (own[field] || !present || !last) return own
-  const { [field]: brought } = await supplierPeriod(String(last), prefix)
+  const brought = (await $api.supplier.getEntity(String(last)))?.Supplier_Interval
   return brought === present ? { [field]: '', IntervalName: '', IntervalNick: '' } : {}
 }
 

@@ -14,8 +14,8 @@ const kindOf = (type: string) =>
 
 /**
  * Opens the document of an audit record, a custom form by its category, any other by its type. Gives whether a
- * page has opened; nothing where the app has no page for it. Messages and notifications name the fields `OrderAudit_OrderId` …, rows of the approval center
- * `OrderAuditOrderId` ….
+ * page has opened; nothing where the app has no page for it. Messages and notifications name the fields
+ * `OrderAudit_OrderId` …, rows of the approval center `OrderAuditOrderId` ….
  */
 export async function openAuditDocument(
   record: Row,

@@ -85,8 +85,7 @@ export function documentActions(
     const isNew = !record.F_Id
     const outcome = await (isNew ? sendNew(send) : send())
     const [done, failed] = submit ? [kind.saved[0], '提交失败'] : [kind.saved[1], '暂存失败']
-    if (!outcome || !status) return
-    if (!isDone(outcome, done, failed)) return
+    if (!outcome || !status || !isDone(outcome, done, failed)) return
     if (options.leavesAfter) return leave(options.leavesAfter)
 
     const saved = { ...outcome.data }

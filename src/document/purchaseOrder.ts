@@ -1,4 +1,4 @@
-import { attachUnits } from '@/lines/attachUnits'
+import { attachUnits, materialsOf } from '@/lines/attachUnits'
 import { purchaseOrder as line } from '@/lines/kinds/purchaseOrder'
 import { proposePrices } from '@/lines/proposedPrices'
 import { ownFields } from '@/lines/renameRow'
@@ -66,6 +66,8 @@ async function create(kind: DocumentKind, applied: readonly Row[] = []): Promise
 
 /** Lines of applications as an order takes them, at the prices that their materials are proposed at. */
 async function appliedLines(rows: readonly Row[], order: Row): Promise<Row[]> {
-  const lines = (await attachUnits(line, rows)).map((row) => ({ ...ownFields(row, line.prefix), F_Id: '' }))
-  return proposePrices(line, lines, order)
+  const asked = materialsOf(line, rows)
+  const applied = await attachUnits(line, rows, { asked })
+  const lines = applied.map((row) => ({ ...ownFields(row, line.prefix), F_Id: '' }))
+  return proposePrices(line, lines, order, asked)
 }

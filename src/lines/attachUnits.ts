@@ -7,25 +7,38 @@ import type { MaterialUnit } from '@/utils/units'
 import type { LineKind } from './lineKind'
 import { quotesOf } from './linePrice'
 
-/**
- * Gives the lines of a document what their cards and their editor need, by one request: the units of their materials,
- * whether their quotes include the tax, and the names that they lack.
- */
-export async function attachUnits(
+/** The materials of lines with their units, by one request. */
+export async function materialsOf(
   { prefix }: Pick<LineKind, 'prefix'>,
   lines: readonly Row[],
-  /** Further fields that a line may lack, by its material; and how that is asked for. */
-  { made, part = needed }: { made?: LineKind['made']; part?: Part } = {},
 ): Promise<Row[]> {
-  const ids = [...new Set(lines.map((line) => line[`${prefix}_Material`]).filter(Boolean))]
-  if (!ids.length) return [...lines]
-  const asked = $api.material.getMaterialByKeyword({ NeedProperties: true, Materials: ids })
-  const [answer, warehouses] = await Promise.all([
-    part('物料资料', asked, { list: [] }),
+  const Materials = [...new Set(lines.map((line) => line[`${prefix}_Material`]).filter(Boolean))]
+  if (!Materials.length) return []
+  return (await $api.material.getMaterialByKeyword({ NeedProperties: true, Materials })).list
+}
+
+/**
+ * Gives the lines of a document what their cards and their editor need: the units of their materials, whether their
+ * quotes include the tax, and the names that they lack.
+ */
+export async function attachUnits(
+  kind: Pick<LineKind, 'prefix'>,
+  lines: readonly Row[],
+  /** Further fields that a line may lack, by its material. `asked` are the materials where others need them, too. */
+  {
+    made,
+    part = needed,
+    asked = materialsOf(kind, lines),
+  }: { made?: LineKind['made']; part?: Part; asked?: Promise<Row[]> } = {},
+): Promise<Row[]> {
+  const { prefix } = kind
+  if (!lines.some((line) => line[`${prefix}_Material`])) return [...lines]
+  const [found, warehouses] = await Promise.all([
+    part('物料资料', asked, []),
     // for a name alone
     baseList('stockList').then(undefined, () => []),
   ])
-  const materials = new Map(answer.list.map((material) => [material.value, material]))
+  const materials = new Map(found.map((material) => [material.value, material]))
   return lines.map((line) => {
     const material = materials.get(line[`${prefix}_Material`]) ?? {}
     const { MaterialName = '', MaterialNick = '', MaterialSpecifications = '' } = material

@@ -3,6 +3,7 @@ import { $api } from '@/api/modules'
 import { readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
 import { findMainUnit } from '@/utils/units'
+import { materialsOf } from './attachUnits'
 import { attributeValues } from './attributes'
 import { isTraded, unitFields, type LineKind, type TradeKind } from './lineKind'
 import { linePrice, quotesOf } from './linePrice'
@@ -18,17 +19,19 @@ const trades = {
 }
 
 /** Lines at what their materials cost the document's partner, each in its own unit. */
-export async function proposePrices(kind: TradeKind, lines: readonly Row[], header: Row): Promise<Row[]> {
+export async function proposePrices(
+  kind: TradeKind,
+  lines: readonly Row[],
+  header: Row,
+  asked = materialsOf(kind, lines),
+): Promise<Row[]> {
   const idOf = (line: Row) => String(line[`${kind.prefix}_Material`])
   const ids = [...new Set(lines.map(idOf))]
   if (!ids.length) return []
-  const [{ list }, propose] = await Promise.all([
-    $api.material.getMaterialByKeyword({ NeedProperties: true, Materials: ids }),
-    proposals(kind, ids, header),
-  ])
+  const [materials, propose] = await Promise.all([asked, proposals(kind, ids, header)])
   return Promise.all(
     lines.map(async (line) => {
-      const material = list.find(({ value }) => value === idOf(line))
+      const material = materials.find(({ value }) => value === idOf(line))
       return material ? { ...line, ...(await propose(line, material)) } : line
     }),
   )
