@@ -114,7 +114,7 @@ it('takes no more than is left, apart from the rounding of what it proposes, and
     (row) => row.AssignEntryMaterialUnitNick === '张',
   )!
   // a sheet is about 49 kg
-  const issue = (excess: number) =>
+  const issue = (excess: number, quantity = line.AssignEntryWaitPickingQuantity) =>
     erp('PSIInventory/StockBill/Add', token, {
       StockBill_Type: type,
       StockBill_Status: '11500',
@@ -122,13 +122,14 @@ it('takes no more than is left, apart from the rounding of what it proposes, and
         {
           StockBillEntry_Material: line.AssignEntryMaterialId,
           StockBillEntry_Unit: line.AssignEntryMaterialUnit,
-          StockBillEntry_Quantity: line.AssignEntryWaitPickingQuantity,
+          StockBillEntry_Quantity: quantity,
           StockBillEntry_MQuantity: line.AssignEntryWaitPickingMQuantity + excess,
           [link]: line.rowId,
         },
       ],
     })
-  expect((await issue(0.03)).Message).toMatch(/只剩 [\d.]+ 张/)
+  for (const answer of [await issue(0.03), await issue(0.03, 0)])
+    expect(answer.Message).toMatch(/只剩 [\d.]+ 张/)
   expect(await issue(0.02)).toMatchObject({ Succeed: true })
 })
 

@@ -5,7 +5,7 @@ import type { Entity, Functions, Row } from '../engine'
 import { dictionary, entryId } from '../engine/dictionary'
 import { asDocument } from '../logic/approval'
 import { materialNames, nickOf, rounded } from '../logic/lines'
-import { isApproved, mainQuantity } from '../logic/links'
+import { isApproved, mainQuantity, perUnit } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { inspectable, sources, type Source } from './inspectionSources'
 import { staff } from './staff'
@@ -136,7 +136,7 @@ const namedLine = (book: string, line: Row): Row => {
   const { Material_Name = '', Material_Nick = '', Material_Specifications = '' } = material ?? {}
   // less than when it was written, once some of it is inspected
   const source = inspectable(book).find((row) => row.rowId === line.InspectionEntry_ApplyEntryId)
-  const inUnit = mainQuantity(line, 'InspectionEntry') / line.InspectionEntry_Quantity || 1
+  const inUnit = perUnit(line, 'InspectionEntry')
   return {
     ...(source && {
       InspectionEntry_WaitQuantity: rounded(source.StockNoticeEntry_MQuantity / inUnit, 4),

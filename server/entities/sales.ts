@@ -19,7 +19,7 @@ import { asDocument, formWithFlow } from '../logic/approval'
 import { materialNames, namedLine, nickOf, rounded, tradeLine } from '../logic/lines'
 import { progress, refuseFollowed, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
-import { paidOf, refusePaid, settledOf } from '../logic/settlement'
+import { digitsOf, paidOf, refusePaid, settledOf } from '../logic/settlement'
 import { currencies } from './finance'
 import { openNotices } from './notices'
 import { staff } from './staff'
@@ -104,7 +104,7 @@ function headNames(row: Row, book: string): Row {
   const total = totalOf(row.Details ?? [])
   const own = row.SalesOrder_Id ?? row.F_Id
   // statements in another currency pay fractions of a cent
-  const whole = (amount: number) => rounded(amount, row.SalesOrder_DecimalDigits ?? 2)
+  const whole = (amount: number) => rounded(amount, digitsOf(book, row, 'SalesOrder'))
   return {
     CustomerNick: customer?.Customer_Nick ?? '',
     CustomerLevel: customer?.Customer_Level,

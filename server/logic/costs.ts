@@ -1,7 +1,7 @@
 import { derived, rows, type Row } from '../engine'
 import { partsOf } from '../entities/boms'
 import { rounded } from './lines'
-import { mainQuantity } from './links'
+import { perUnit } from './links'
 
 /** What a main unit of each material costs without tax: what is paid for it, or what goes into it and the work. */
 const costs = derived((book) => {
@@ -27,6 +27,5 @@ const costs = derived((book) => {
 export function costPrice(book: string, line: Row): number {
   const isBought = ['200200', '300200', '500200', '500300'].includes(line.StockBill_Type)
   if (isBought && line.StockBillEntry_OriPrice) return line.StockBillEntry_OriPrice
-  const perUnit = mainQuantity(line, 'StockBillEntry') / line.StockBillEntry_Quantity || 1
-  return rounded((costs(book).get(line.StockBillEntry_Material) ?? 0) * perUnit, 4)
+  return rounded((costs(book).get(line.StockBillEntry_Material) ?? 0) * perUnit(line, 'StockBillEntry'), 4)
 }

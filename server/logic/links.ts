@@ -260,9 +260,11 @@ export function inOwnUnit(book: string, line: Row, prefix: string, main: number)
   return `${rounded(main / perUnit(line, prefix), 4)} ${unit?.Unit_Nick ?? ''}`.trim()
 }
 
-/** How many main units a line's own unit is. */
-const perUnit = (line: Row, prefix: string) =>
-  mainQuantity(line, prefix) / Number(line[`${prefix}_Quantity`]) || 1
+/** How many main units a line's own unit is; one, where the line doesn't tell. */
+export function perUnit(line: Row, prefix: string): number {
+  const main = mainQuantity(line, prefix)
+  return main / (Number(line[`${prefix}_Quantity`]) || main) || 1
+}
 
 /** What is proposed in a line's own unit has 3 decimals: so much more than is left may come of it. */
 export const rounding = (line: Row, prefix: string) => 0.0005 * Math.abs(perUnit(line, prefix))
@@ -315,7 +317,7 @@ export function refuseFollowed(book: string, document: Row, ...names: LinkName[]
 /** What is done of a line, and what still waits: in its own unit, and in the main unit. */
 export function progress(line: Row, prefix: string, taken = 0) {
   const whole = mainQuantity(line, prefix)
-  const factor = whole / (Number(line[`${prefix}_Quantity`]) || whole) || 1
+  const factor = perUnit(line, prefix)
   // less than what is proposed is rounded by is nothing
   const left = whole - taken > rounding(line, prefix) ? whole - taken : 0
   return {

@@ -1,6 +1,6 @@
 import type { Row } from '../engine'
 import { priced, rounded } from './lines'
-import { lineOf, mainQuantity } from './links'
+import { lineOf, mainQuantity, perUnit } from './links'
 
 /** A scanned line names its one storage place itself; that of a transfer is where the goods go. */
 function placed(line: Row, bill: Row) {
@@ -25,7 +25,7 @@ function sold(line: Row, bill: Row, book: string) {
     (source.SalesOrderEntry_TaxPrice * source.SalesOrderEntry_Quantity) /
     mainQuantity(source, 'SalesOrderEntry')
   const quantity = Number(line.StockBillEntry_Quantity) || 0
-  const pieces = mainQuantity(line, 'StockBillEntry') / quantity || 1
+  const pieces = perUnit(line, 'StockBillEntry')
   const { SalesOrderEntry_TaxRate: taxRate, SalesOrderEntry_ExRate: exRate } = source
   Object.assign(line, priced('StockBillEntry', rounded(perPiece * pieces, 4), quantity, taxRate, exRate), {
     StockBillEntry_TaxRate: taxRate,
