@@ -1,4 +1,5 @@
 import { beforeEach } from 'vitest'
+import type { HttpRequest } from '../src/platform/http'
 import { passwordEncryption } from '../src/utils/password'
 import type { Row } from './engine'
 import { handle } from './index'
@@ -19,6 +20,13 @@ export async function ask(path: string, { token = '', body }: { token?: string; 
   )
   const text = await response.text()
   return { status: response.status, text, ...(text.startsWith('{') ? JSON.parse(text) : {}) }
+}
+
+/** Answers the app's own requests, for tests in which `platform.http` leads here. */
+export async function answerApp({ method = 'GET', url, data, headers }: HttpRequest) {
+  const body = method === 'POST' ? JSON.stringify(data) : undefined
+  const response = await handle(new Request(url, { method, headers: headers as HeadersInit, body }))
+  return { statusCode: response.status, data: await response.json() }
 }
 
 /** A request to the ERP, by the path as pages write it without its first "api/". */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { listed, stamp, tap } from './document'
-import { loggedIn, next } from './session'
+import { loggedIn, logIn, next } from './session'
 
 /** Takes away what the oldest browsers lack on which the app runs. */
 const beOld = () => {
@@ -17,9 +17,7 @@ const beOld = () => {
 
 test('an older browser logs in and submits an order, which takes no input meanwhile', async () => {
   const page = await openApp({ before: beOld })
-  await page.getByPlaceholder('请输入手机号码').fill('13800000001')
-  await page.getByPlaceholder('请输入密码').fill('abc123')
-  await page.getByRole('button', { name: '账号密码登录' }).click()
+  await logIn(page)
   await tap(page, '销售订单')
   await listed(page).first().click()
   const number = page.getByLabel('订单编号', { exact: true })

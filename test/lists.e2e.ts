@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { ask, loggedIn, next } from './session'
+import { ask, loggedIn, logIn, next } from './session'
 
 const cards = (page: Page) => page.locator('.info-card:visible')
 const toEnd = (page: Page) =>
@@ -91,9 +91,7 @@ test('a list opens with the scheme in use, and begins anew after a change', asyn
   const page = await openApp()
   const asked = watchRequests(page, 'QryAssignProductInStock')
   async function open() {
-    await page.getByPlaceholder('请输入手机号码').fill(user)
-    await page.getByPlaceholder('请输入密码').fill('abc123')
-    await page.getByRole('button', { name: '账号密码登录' }).click()
+    await logIn(page, user)
     await page.getByText('生产产出').click()
     await cards(page).first().waitFor()
   }

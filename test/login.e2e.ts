@@ -3,19 +3,8 @@ import { expect, test } from 'vitest'
 import type { App } from 'vue'
 import { base, openApp } from './app'
 import { back, card, choose, row, stamp, tap } from './document'
-import { ask, loggedIn, next, rows } from './session'
+import { ask, loggedIn, logIn, loginForm, next, rows } from './session'
 
-const form = (page: Page) => ({
-  name: page.getByPlaceholder('请输入手机号码'),
-  password: page.getByPlaceholder('请输入密码'),
-  submit: page.getByRole('button', { name: '账号密码登录' }),
-})
-async function logIn(page: Page, user: string) {
-  const { name, password, submit } = form(page)
-  await name.fill(user)
-  await password.fill('abc123')
-  await submit.click()
-}
 async function enterOther(page: Page) {
   await page.getByText('深圳市蓝岸').click()
   await page.getByText('确定切换').click()
@@ -46,7 +35,7 @@ test('a login by name: refused, unanswered, then accepted; the next one finds no
   const page = await openApp()
   const console: string[] = []
   page.on('console', (message) => console.push(message.text()))
-  const { name, password, submit } = form(page)
+  const { name, password, submit } = loginForm(page)
   expect(await tabs(page).isVisible()).toBe(false)
 
   await name.fill('13800000002')
@@ -88,9 +77,7 @@ test('a login by name: refused, unanswered, then accepted; the next one finds no
   ] as const) {
     await page.evaluate(() => void (location.hash = '#/pages/login/index'))
     await page.getByText('已阅读并同意').click()
-    await name.fill(user)
-    await password.fill('abc123')
-    await submit.click()
+    await logIn(page, user)
     await tabs(page).getByText('工作').click()
     await menu(page).getByText(shown).waitFor()
     const own = shown === '审批中心' ? await numbersOf(user) : ['', '']
@@ -138,7 +125,7 @@ test('a session that ends takes nothing from its user, and leaves nothing to ano
   await endSession()
   // a picker asks by itself; back on it, only a tap leads to the login page once more
   await row(page, '组织部门').click()
-  await form(page).submit.waitFor()
+  await loginForm(page).submit.waitFor()
   expect(await stored(page, 'userInfo')).toBe('')
   await page.goBack()
   await tap(page, '加载失败，点击重试')
@@ -166,10 +153,7 @@ test('a session that ends takes nothing from its user, and leaves nothing to ano
 
 test('with a stored session the menu stands before any answer has come', async () => {
   const page = await openApp()
-  const { name, password, submit } = form(page)
-  await name.fill('13800000001')
-  await password.fill('abc123')
-  await submit.click()
+  await logIn(page)
   await approvals(page).waitFor()
   await page.route(/\/(dc|erp)\//, () => {})
   await page.reload()
@@ -215,7 +199,7 @@ test('back from the login page leads to a tab that asks nothing', async () => {
   const page = await openApp({ storage: await loggedIn() })
   await next('Talk/GetAll', 'unauthorized')
   await tabs(page).getByText('消息').click()
-  await form(page).submit.waitFor()
+  await loginForm(page).submit.waitFor()
   const asked = async () => ((await ask('stand-in/log')) as unknown[]).length
   const before = await asked()
   await page.goBack()

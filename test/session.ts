@@ -59,6 +59,20 @@ export async function loggedIn(name = '13800000001') {
   }
 }
 
+export const loginForm = (page: Page) => ({
+  name: page.getByPlaceholder('请输入手机号码'),
+  password: page.getByPlaceholder('请输入密码'),
+  submit: page.getByRole('button', { name: '账号密码登录' }),
+})
+
+/** Logs in on the login page. */
+export async function logIn(page: Page, user = '13800000001') {
+  const { name, password, submit } = loginForm(page)
+  await name.fill(user)
+  await password.fill('abc123')
+  await submit.click()
+}
+
 /** What the server has, by a filter. */
 export async function rows(path: string, keyword: object, token: string): Promise<Record<string, unknown>[]> {
   const query = new URLSearchParams({ keyword: JSON.stringify(keyword), 'pagi.pageSize': '500' })

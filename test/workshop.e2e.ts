@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { Row } from '../src/utils/records'
 import { openApp } from './app'
 import { row, search, tap } from './document'
-import { ask, loggedIn, loseAnswer, next } from './session'
+import { ask, loggedIn, logIn, loseAnswer, next } from './session'
 
 const first = (page: Page) => page.locator('.info-card:visible').first()
 
@@ -105,9 +105,7 @@ test('materials that a plan lacks are bought once', async () => {
   // a session that ends leaves them ticked, too
   await apply(() => ask(`dc/user/server/api/User/Logout?token=${storage.uToken}`, { token: storage.uToken }))
   await page.getByText('已阅读并同意').click()
-  await page.getByPlaceholder('请输入手机号码').fill('13800000001')
-  await page.getByPlaceholder('请输入密码').fill('abc123')
-  await tap(page, '账号密码登录')
+  await logIn(page)
   await page.getByText('已选择 2 项').waitFor()
   await apply()
   await page.getByText('生单成功! 单号为 SQ').waitFor()

@@ -8,7 +8,7 @@ import { salesOrder } from '@/lines/kinds/salesOrder'
 import { rowsOf, type TradeKind } from '@/lines/lineKind'
 import { newLine, type MaterialStockRow } from '@/lines/newLine'
 import { repriceLines } from '@/lines/repriceLines'
-import { storage } from '@/platform'
+import { storage, type HttpRequest } from '@/platform'
 import { resetState } from '@/store'
 import type { Row } from '@/utils/records'
 import { ask, beginAfresh, list, token } from '../../server/testing'
@@ -17,26 +17,8 @@ import { applySupplier } from './applySupplier'
 import { currencyTerms, ownCurrencyTerms } from './currencyTerms'
 
 vi.hoisted(() => {
-  window.platform = {
-    http: {
-      async request({
-        method,
-        url,
-        data,
-        headers,
-      }: {
-        method: string
-        url: string
-        data?: object
-        headers: object
-      }) {
-        const { handle } = await import('../../server')
-        const body = method === 'POST' ? JSON.stringify(data) : undefined
-        const response = await handle(new Request(url, { method, headers: headers as HeadersInit, body }))
-        return { statusCode: response.status, data: await response.json() }
-      },
-    } as never,
-  }
+  const request = async (question: HttpRequest) => (await import('../../server/testing')).answerApp(question)
+  window.platform = { http: { request } }
 })
 
 beginAfresh()

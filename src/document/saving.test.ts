@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { storage } from '@/platform'
+import { storage, type HttpRequest } from '@/platform'
 import { handOver, takeHandOff } from '@/selection/handOff'
 import { erp, login } from '../../server/testing'
 import { kinds, type Action } from './kinds'
@@ -14,24 +14,15 @@ const { net, page } = vi.hoisted(() => {
     asked: [] as string[],
     sent: [] as { action: string; data: Record<string, unknown> }[],
   }
-  const request = async (question: { method: string; url: string; data?: object; headers: HeadersInit }) => {
-    const { handle } = await import('../../server')
+  const request = async (question: HttpRequest) => {
     const { pathname } = new URL(question.url)
     const action = pathname.split('/').at(-1)!
     net.asked.push(action)
     if (question.method === 'POST') net.sent.push({ action, data: question.data as Record<string, unknown> })
     if (net.faults[action]) return net.faults[action]
-    const { method, headers, data } = question
-    const response = await handle(
-      new Request(question.url, {
-        method,
-        headers,
-        body: method === 'POST' ? JSON.stringify(data) : undefined,
-      }),
-    )
-    return { statusCode: response.status, data: await response.json() }
+    return (await import('../../server/testing')).answerApp(question)
   }
-  window.platform = { http: { request: request as never } }
+  window.platform = { http: { request } }
   const page = {
     query: {} as Record<string, string>,
     msgs: [] as string[],

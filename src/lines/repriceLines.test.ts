@@ -1,13 +1,10 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
 import { storage } from '@/platform'
-import type { Row } from '@/utils/records'
+import { prefixed, type Row } from '@/utils/records'
 import { salesOrder } from './kinds/salesOrder'
 import { afterTyping } from './pricing'
 import { repriceLines } from './repriceLines'
-
-const named = (prefix: string, fields: Row) =>
-  Object.fromEntries(Object.entries(fields).map(([name, value]) => [`${prefix}_${name}`, value]))
 
 beforeEach(() => storage.clear())
 
@@ -59,10 +56,14 @@ test.each<[name: string, header: Row, line: Row, changed: Row, result: Row, taxR
   storage.set('paramMap', { SalesTaxRate: taxRate })
   const own = { F_Id: 'l1', Remark: '急' }
   const document = {
-    ...named('SalesOrder', header),
-    Details: [{ ...own, ...named('SalesOrderEntry', line) }, {}],
+    ...prefixed('SalesOrder', header),
+    Details: [{ ...own, ...prefixed('SalesOrderEntry', line) }, {}],
   }
-  const [first, ...others] = repriceLines(salesOrder, Object.freeze(document), named('SalesOrder', changed))
+  const [first, ...others] = repriceLines(
+    salesOrder,
+    Object.freeze(document),
+    prefixed('SalesOrder', changed),
+  )
   expect(first).toMatchObject(own)
   expect(others).toHaveLength(1)
   for (const [ending, value] of Object.entries(result))
@@ -74,8 +75,8 @@ test.each<[name: string, header: Row, line: Row, changed: Row, result: Row, taxR
 
 test('a typed tax rate stays, whatever tax the customer pays', () => {
   storage.set('paramMap', { SalesTaxRate: 'Customer' })
-  const typed = { ...named('SalesOrderEntry', line), ...afterTyping({}, 'TaxRate') }
-  const document = { ...named('SalesOrder', yuan), Details: [typed] }
-  const [priced] = repriceLines(salesOrder, document, named('SalesOrder', { ...dollar, TaxRate: 6 }))
+  const typed = { ...prefixed('SalesOrderEntry', line), ...afterTyping({}, 'TaxRate') }
+  const document = { ...prefixed('SalesOrder', yuan), Details: [typed] }
+  const [priced] = repriceLines(salesOrder, document, prefixed('SalesOrder', { ...dollar, TaxRate: 6 }))
   expect(priced).toMatchObject({ SalesOrderEntry_TaxRate: 13, SalesOrderEntry_TaxPrice: 14.125 })
 })

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
-import type { Row } from '@/utils/records'
+import { prefixed, type Row } from '@/utils/records'
 import { editLine } from './editLine'
 import { purchaseInstore } from './kinds/purchaseInstore'
 import { salesOutstore, salesReturn } from './kinds/salesOutstore'
@@ -385,8 +385,7 @@ test.each<[string, line: Row, leaves: boolean, expected: Row]>([
     { Stock: 'w9', BatchNo: 'A', Quantity: 3, Amount: 15, Place: '' },
   ],
 ])('a material %s', async (_, values, leaves, expected) => {
-  const named = (row: Row) =>
-    Object.fromEntries(Object.entries(row).map(([ending, value]) => [`StockBillEntry_${ending}`, value]))
+  const named = (row: Row) => prefixed('StockBillEntry', row)
   const line = { ...named({ Stock: 'w9', BatchNo: 'A', MaterialNick: '旧', ...values }), MaterialNick: '旧' }
   const material = { value: 'm2_w1_p1_B_7_黑', MaterialNick: '新', MaterialDefaultStock: 'w0' }
   const changed: Row = { ...line, ...(await chosenMaterial(line, material, leaves)) }

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { askErp } from '@/api/askErp'
-import { storage } from '@/platform'
+import { storage, type HttpRequest } from '@/platform'
 import type { Row } from '@/utils/records'
 import { books } from '../../server/accounts'
 import { ask, erp, login } from '../../server/testing'
@@ -11,15 +11,14 @@ import { switchBook } from './switchBook'
 const { fault, switchTab } = vi.hoisted(() => {
   /** The next request of that action is refused, or its answer gets lost on the way, and further requests, too. */
   const fault = { action: '', answer: {} as object, lost: 0 }
-  const request = async ({ url, headers }: { url: string; headers: HeadersInit }) => {
-    const { handle } = await import('../../server')
+  const request = async (question: HttpRequest) => {
+    const { answerApp } = await import('../../server/testing')
     if (!fault.action && fault.lost && fault.lost--) return { errMsg: 'offline' }
-    const isFaulty = fault.action && url.includes(fault.action)
+    const isFaulty = fault.action && question.url.includes(fault.action)
     if (isFaulty) fault.action = ''
     if (isFaulty && 'data' in fault.answer) return fault.answer
-    const response = await handle(new Request(url, { headers }))
-    if (isFaulty) return fault.answer
-    return { statusCode: response.status, data: await response.json() }
+    const answer = await answerApp(question)
+    return isFaulty ? fault.answer : answer
   }
   window.platform = { http: { request: request as never } }
   return { fault, switchTab: vi.fn() }

@@ -9,12 +9,8 @@ import { storage, type HttpRequest } from '@/platform'
 import { changeVuex, resetState, store, type FieldName } from '@/store'
 
 const host = vi.hoisted(() => {
-  const request = async ({ method = 'GET', url, data, headers }: HttpRequest) => {
-    const { handle } = await import('../../../server')
-    const body = method === 'POST' ? JSON.stringify(data) : undefined
-    const answer = await handle(new Request(url, { method, headers: headers as HeadersInit, body }))
-    return { statusCode: answer.status, data: await answer.json() }
-  }
+  const request = async (question: HttpRequest) =>
+    (await import('../../../server/testing')).answerApp(question)
   window.platform = { http: { request } }
   return { page: {} as object, goBack: vi.fn() }
 })

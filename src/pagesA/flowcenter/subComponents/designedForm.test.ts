@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { storage } from '@/platform'
+import { storage, type HttpRequest } from '@/platform'
 import { ask, erp, login } from '../../../../server/testing'
 import { ConvertControlDataToPrint } from './ControlEventTable'
 import { controlsOf, type FormDesignNode } from './formTree'
@@ -13,22 +13,16 @@ const { net, page } = vi.hoisted(() => {
     faults: {} as Record<string, Fault>,
     sent: [] as { action: string; data: Record<string, string> }[],
   }
-  const request = async ({
-    method,
-    url,
-    headers,
-    data,
-  }: { method: string; url: string } & Record<string, object>) => {
-    const { handle } = await import('../../../../server')
-    const action = new URL(url).pathname.split('/').at(-1)!
-    if (method === 'POST') net.sent.push({ action, data: data as Record<string, string> })
+  const request = async (question: HttpRequest) => {
+    const { answerApp } = await import('../../../../server/testing')
+    const action = new URL(question.url).pathname.split('/').at(-1)!
+    if (question.method === 'POST') net.sent.push({ action, data: question.data as Record<string, string> })
     const fault = net.faults[action]
     if (fault && fault !== 'lost') return fault
-    const body = method === 'POST' ? JSON.stringify(data) : undefined
-    const response = await handle(new Request(url, { method, headers: headers as HeadersInit, body }))
-    return fault ? { errMsg: '超时' } : { statusCode: response.status, data: await response.json() }
+    const answer = await answerApp(question)
+    return fault ? { errMsg: '超时' } : answer
   }
-  window.platform = { http: { request: request as never } }
+  window.platform = { http: { request } }
   const page = {
     query: {} as Record<string, string>,
     msgs: [] as string[],

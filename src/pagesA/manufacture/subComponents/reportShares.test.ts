@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { Row } from '@/utils/records'
+import { prefixed, type Row } from '@/utils/records'
 import {
   editShare,
   inProportion,
@@ -41,8 +41,7 @@ const field = (name: string, value: unknown) => (report: WorkReport) =>
 const worker = (place: number, changes: Row) => (report: WorkReport) => {
   const opened = openShares(report)
   while (opened.ReportEntry_Users.length <= place) addWorker(opened)
-  const named = Object.entries(changes).map(([name, value]) => [`ReportEntryUser_${name}`, value])
-  const changed = editShare(opened, place, Object.fromEntries(named))
+  const changed = editShare(opened, place, prefixed('ReportEntryUser', changes))
   if (typeof changed === 'string') throw Error(changed)
   return changed
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { Row } from '@/utils/records'
+import { prefixed, type Row } from '@/utils/records'
 import {
   balance,
   beginReport,
@@ -308,12 +308,10 @@ test.each<[string, changes: Row[], Quantities, fault?: string]>([
     AssignCraft_Send: 5,
     AssignProductCraftSupplierNick: '创元',
   })
-  const line = changes
-    .map((change) => Object.entries(change).map(([name, value]) => [`ReportEntry_${name}`, value]))
-    .reduce(
-      (line, change) => editTransfer(line, Object.fromEntries(change)),
-      beginTransfer('in', sent, phone),
-    )
+  const line = changes.reduce(
+    (line, change) => editTransfer(line, prefixed('ReportEntry', change)),
+    beginTransfer('in', sent, phone),
+  )
   expect(quantitiesOf(line)).toEqual(quantities)
   expect(transferFault('in', line)).toBe(fault)
 })
