@@ -34,14 +34,14 @@ test('a double tap, quick or slow, reaches nothing below; the back key closes wh
 
   // 提交 of the new page lies where 新增 was
   await tapTwice(page, text('新增'), 600)
-  await row('客户名称').click()
-  await page.getByText('德国KUHLMANN').click()
-  await text('搜索并添加产品').click()
-  await page.getByRole('button', { name: '选择', exact: true }).first().click()
+  await row('客户名称').tap()
+  await page.getByText('德国KUHLMANN').tap()
+  await text('搜索并添加产品').tap()
+  await page.getByRole('button', { name: '选择', exact: true }).first().tap()
   await page.getByLabel('数量', { exact: true }).fill('3')
-  await text('确定').click()
+  await text('确定').tap()
   for (const ms of [150, 600]) {
-    await edit.click()
+    await edit.tap()
     await page.locator('.my-popup-enter-active').waitFor({ state: 'detached' })
     await tapTwice(page, text('确定'), ms)
     await page.locator('.my-popup').waitFor({ state: 'detached' })
@@ -52,15 +52,15 @@ test('a double tap, quick or slow, reaches nothing below; the back key closes wh
   }
   expect(sent).toEqual([])
 
-  await edit.click()
-  await row('业务部门').last().click()
+  await edit.tap()
+  await row('业务部门').last().tap()
   await page.getByText('财务部').waitFor()
   for (const open of [page.getByLabel('数量', { exact: true }), edit]) {
     await page.goBack()
     await open.waitFor()
   }
   await page.locator('.my-popup').waitFor({ state: 'detached' })
-  await row('备注').click()
+  await row('备注').tap()
   await page.getByRole('textbox').last().waitFor()
   await page.goBack()
   await text('确定').waitFor({ state: 'detached' })
@@ -68,11 +68,11 @@ test('a double tap, quick or slow, reaches nothing below; the back key closes wh
 
   // the arrow of the page below is another one; a circle that stays takes every tap
   await tapTwice(page, page.getByLabel('返回'), 600)
-  await text('待出库').click()
+  await text('待出库').tap()
   const tick = page.locator('.info-card .tick').first()
   await tapTwice(page, tick, 100)
   expect(await page.locator('.tick.on').count()).toBe(0)
-  await tick.click()
+  await tick.tap()
   expect(await page.locator('.tick.on').count()).toBe(1)
 
   // a label hands its tap on to the field, whose sheet comes up under it
@@ -95,7 +95,7 @@ test('a second tap is not meant for what the answer to the first has brought, ho
   // 撤回 has come up where 提交 was
   await page.getByText('撤回', { exact: true }).waitFor()
   await tap()
-  await page.waitForTimeout(1000)
+  await page.waitForTimeout(2000)
   await stamp(page, '审核中')
   await tap()
   await submit.waitFor()
@@ -104,8 +104,8 @@ test('a second tap is not meant for what the answer to the first has brought, ho
 test('a second tap, a second later, books nothing that the first has only opened', async () => {
   const storage = await loggedIn()
   const page = await openApp({ storage, address: '/pagesA/sales/manage/list' })
-  await page.getByRole('tab', { name: '已出库' }).click()
-  await listed(page, '已审核').first().locator('.tick').click()
+  await page.getByRole('tab', { name: '已出库' }).tap()
+  await listed(page, '已审核').first().locator('.tick').tap()
   const { x, y, width, height } = (await page.getByText('退货', { exact: true }).boundingBox())!
   const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
   await tap()
@@ -120,4 +120,36 @@ test('a second tap, a second later, books nothing that the first has only opened
   expect(await sent()).toBe(0)
   await tap()
   await expect.poll(sent).toBe(1)
+})
+
+test('a tap that is meant is heard, on the spot of the last one, too', async () => {
+  const page = await openApp({ storage: await loggedIn() })
+  const middle = async (on: Locator) => {
+    const { x, y, width, height } = (await on.boundingBox())!
+    return [x + width / 2, y + height / 2] as const
+  }
+  const text = (text: string) => page.getByText(text, { exact: true }).locator('visible=true').last()
+  const entry = text('销售订单')
+  await entry.scrollIntoViewIfNeeded()
+  // the cards of the list take their places without telling
+  const thumb = await middle(entry)
+  await page.touchscreen.tap(...thumb)
+  await listed(page).first().waitFor()
+  await page.waitForTimeout(1200)
+  await page.touchscreen.tap(...thumb)
+  await page.locator('.document-page .info-card').first().waitFor()
+
+  await page.evaluate(() => (location.hash = '/pagesA/sales/manage/detail'))
+  await page.locator('.field-row:visible', { hasText: '客户名称' }).tap()
+  await text('德国KUHLMANN GmbH & Co. KG').tap()
+  await text('搜索并添加产品').tap()
+  await page.getByRole('button', { name: '选择', exact: true }).first().tap()
+  await page.getByLabel('数量', { exact: true }).fill('3')
+  await page.locator('.my-popup-enter-active').waitFor({ state: 'detached' })
+  // 提交 was there before, and only covered
+  const done = await middle(text('确定'))
+  await page.touchscreen.tap(...done)
+  await page.waitForTimeout(900)
+  await page.touchscreen.tap(...done)
+  await stamp(page, '审核中')
 })

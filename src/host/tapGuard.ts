@@ -3,8 +3,8 @@ import { opening } from './nav'
 /** How long what has come up under a finger takes no taps, in ms. */
 const newFor = 700
 /**
- * The same for what is marked by `data-books`: a bar that books what its page shows, where the last tap was none in such
- * a bar; with "each" a button that turns into its opposite.
+ * The same for a bar that books what its page shows, while it offers what it didn't at the last tap: nobody has read
+ * that yet. `data-books` marks such a bar, and names its buttons.
  */
 const unreadFor = 2000
 
@@ -15,11 +15,13 @@ interface Place {
 interface Seen {
   on: Element | null
   text: string
-  books?: string
+  bar?: HTMLElement | null
 }
 
-/** Where the user tapped last and on what, what lies there now, and since when. */
-let spot: (Place & { tapped: Seen; now: Seen; since: number }) | undefined
+/** Where the user tapped last and on what, what lies there now, and until when that takes no taps. */
+let spot: (Place & { tapped: Seen; now: Seen; deafUntil: number }) | undefined
+/** What the bars of all pages offered at the last tap that was heard, also those that something covered. */
+let offered = new Map<HTMLElement, string | undefined>()
 /** Where and when the present tap began, and whether it is meant for what lay there before. */
 let down: (Place & { on: EventTarget | null; time: number; isLate: boolean }) | undefined
 /** The click that counts as a second tap: a mouse is aimed anew unless it clicks double, and a key's click is no tap. */
@@ -44,16 +46,23 @@ export function guardTaps() {
 function begin({ clientX: x, clientY: y, target, timeStamp: time, pointerType }: PointerEvent) {
   again = pointerType === 'mouse' ? 2 : 1
   const place = { x, y }
+  // what has changed in this very frame is new; what nobody saw change has been there for long
+  look(framesToLook ? time : undefined)
   if (!spot || !isNear(spot, place)) {
     const now = whatLies(place)
-    spot = { ...place, tapped: now, now, since: time }
+    spot = { ...place, tapped: now, now, deafUntil: -Infinity }
   }
-  look(time)
-  const { tapped, now, since } = spot
-  const isUnread = now.books === 'each' || (now.books === '' && tapped.books === undefined)
-  const isLate = !isSame(tapped, now) && time - since < (isUnread ? unreadFor : newFor)
-  if (!isLate) spot.tapped = spot.now
+  const isLate = time < spot.deafUntil
+  if (!isLate) hear(spot)
   down = { ...place, on: target, time, isLate }
+}
+
+function hear(heard: NonNullable<typeof spot>) {
+  heard.tapped = heard.now
+  brighten()
+  offered = new Map(
+    [...document.querySelectorAll<HTMLElement>('[data-books]')].map((bar) => [bar, bar.dataset.books]),
+  )
 }
 
 const isNear = (one: Place, other: Place) => Math.hypot(one.x - other.x, one.y - other.y) < 30
@@ -61,25 +70,42 @@ const isSame = (one: Seen, other: Seen) => one.on === other.on && one.text === o
 
 function whatLies({ x, y }: Place): Seen {
   const on = document.elementFromPoint(x, y)
-  return { on, text: on?.textContent ?? '', books: on?.closest<HTMLElement>('[data-books]')?.dataset.books }
+  return { on, text: on?.textContent ?? '', bar: on?.closest<HTMLElement>('[data-books]') }
 }
 
-function look(time: number) {
+/** At the time of a change, if that is known. */
+function look(time?: number) {
   if (!spot) return
   const now = whatLies(spot)
   // while the page is covered nothing can be hit, and what lies there waits
   if (now.on === document.body || now.on === document.documentElement || isSame(now, spot.now)) return
-  Object.assign(spot, { now, since: time })
+  spot.now = now
+  if (time === undefined) return
+  const { bar } = now
+  const isUnread = bar && offered.get(bar) !== bar.dataset.books
+  const ms = isSame(now, spot.tapped) ? 0 : isUnread ? unreadFor : newFor
+  spot.deafUntil = time + ms
+  brighten()
+  if (bar && ms && again === 1) dim(bar, ms)
 }
 
-let isLooking = false
+/** A bar that takes no taps yet shows it. */
+let dimmed: Animation[] = []
+const brighten = () => dimmed.splice(0).forEach((animation) => animation.cancel())
+function dim(bar: HTMLElement, ms: number) {
+  dimmed = [...bar.children].map((child) => child.animate({ opacity: [0.4, 0.4] }, ms))
+}
+
+/** Some parts take their places only in the frame after a change, and nothing tells of it. */
+let framesToLook = 0
 function lookSoon() {
-  if (isLooking || !spot) return
-  isLooking = true
-  requestAnimationFrame((time) => {
-    isLooking = false
-    look(time)
-  })
+  if (!spot) return
+  if (!framesToLook) requestAnimationFrame(lookOn)
+  framesToLook = 2
+}
+function lookOn(time: number) {
+  look(time)
+  if (--framesToLook) requestAnimationFrame(lookOn)
 }
 
 /**
