@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
-import { day, type Row } from './engine'
+import { day, id, type Row } from './engine'
+import { material } from './entities/materials'
 import { beginAfresh, erp, token } from './testing'
 
 beginAfresh()
@@ -92,6 +93,9 @@ it('workers who share a report earn their parts of it, until it is taken back', 
       {
         ...line,
         ReportEntry_ParentId: '',
+        // in boxes of twelve, and paid by the piece
+        ReportEntry_Material: material('CP-1010'),
+        ReportEntry_Unit: id('PSIMaterial_Unit', '箱'),
         ReportEntry_StartTime: 'test',
         ReportEntry_Qualified: 50,
         ReportEntry_Stime: 5,
@@ -106,8 +110,8 @@ it('workers who share a report earn their parts of it, until it is taken back', 
   })
   const workers = Users.map((user: Row) => user.ReportEntryUser_Employee)
   for (const [i, pieces, hours] of [
-    [0, 30, 4.5],
-    [1, 20, 2],
+    [0, 360, 4.5],
+    [1, 240, 2],
   ] as const) {
     const [own, ...more] = await wages(workers[i])
     expect(more).toEqual([])

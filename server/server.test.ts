@@ -86,7 +86,7 @@ it.each([
   [books.parts, '2027-03-01 00:05'],
   [books.trade, '2028-02-29 23:59'],
 ])(
-  '%s starts at %s with what is done by then, by its own people, each document under its number',
+  '%s starts at %s with what is done by then, by its own people, each under its number or category',
   (book, time) => {
     vi.useFakeTimers({ now: new Date(time), toFake: ['Date'] })
     const parts = import.meta.glob<{ entities?: Entity[] }>('./entities/*.ts', { eager: true })
@@ -105,6 +105,8 @@ it.each([
       const numbers = seeds.flatMap((row) => (row[`${prefix}_Status`] && row[`${prefix}_Name`]) || [])
       expect(new Set(numbers).size, name).toBe(numbers.length)
     }
+    const paths = rows(book, 'Material').flatMap((row) => row.Material_FullCategory.split(','))
+    expect(paths.filter((category) => !find(book, 'MaterialType', category))).toEqual([])
   },
 )
 

@@ -29,7 +29,10 @@ const categories: Record<string, [code: string, nick: string, path: string][]> =
   ],
 }
 
-export const pathOf = (nicks: string) => nicks.split('/').filter(Boolean).map(category).join(',')
+/** The names in a path such as "成品/泵阀零件"; one may have a slash between blanks itself. */
+export const namesIn = (path: string) => path.split(/(?<! )\//).filter(Boolean)
+
+export const pathOf = (path: string) => namesIn(path).map(category).join(',')
 
 /** What new materials of these categories begin with. */
 const defaults: Record<string, Row> = {

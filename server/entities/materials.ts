@@ -19,7 +19,7 @@ import { entryId } from '../engine/dictionary'
 import { seededFiles } from '../logic/files'
 import { onHand } from '../logic/lots'
 import { account } from './finance'
-import { category, pathOf } from './materialTypes'
+import { category, namesIn, pathOf } from './materialTypes'
 import { stock } from './production'
 
 /** Id of a material by its code. */
@@ -173,7 +173,7 @@ function materialRow(book: string, row: (typeof materials)[string][number]): Row
     Material_Nick: nick,
     Material_Specifications: specification,
     Material_FullCategory: pathOf(type),
-    Material_Category: category(type.split('/').at(-1)!),
+    Material_Category: category(namesIn(type).at(-1)!),
     Material_MeasureId: MaterialUnits[0]!.Unit_Id,
     Material_TaxRate: 13,
     Material_PriceScale: 2,

@@ -3,7 +3,7 @@ import { products } from '../entities/assignLines'
 import { crafts } from '../entities/crafts'
 import { reportEntries } from '../entities/reports'
 import { textOf } from './attributes'
-import { nickOf, rounded } from './lines'
+import { conversionOf, nickOf, rounded } from './lines'
 
 // What workers have earned by pieces and by hours: a row for each worker's share of what a report says.
 
@@ -36,7 +36,9 @@ function wages(book: string): Row[] {
       const product = made.get(line.ReportEntry_AssignProduct)
       const material = find(book, 'Material', line.ReportEntry_Material)
       const [byPiece, byHour] = [step?.AssignCraft_Bypcs ?? 0, step?.AssignCraft_Bytime ?? 0]
-      return sharesOf(line).map(([worker, pieces, ownHours], i) => {
+      const perUnit = conversionOf(book, line.ReportEntry_Material, line.ReportEntry_Unit)
+      return sharesOf(line).map(([worker, quantity, ownHours], i) => {
+        const pieces = rounded(quantity * perUnit, 4)
         const hours = rounded(ownHours)
         return {
           rowId: `${line.ReportEntry_Id}-${i}`,
