@@ -105,6 +105,18 @@ it('what is reported as made waits for the warehouse until it is there, and agai
   expect(await facts()).toEqual([60, 58])
   await post('Manufacture/Closure/MultiEdit', [{ ...second, Closure_Status: '11500' }])
   expect(await facts()).toEqual([100, 40, 58])
+  await post('PSIInventory/Inspection/Add', {
+    Inspection_Status: '11500',
+    Details: [
+      {
+        InspectionEntry_ApplyEntryId: second.F_Id,
+        // boxes of ten, one rejected and half a box accepted under concession
+        ...{ InspectionEntry_Quantity: 2, InspectionEntry_MQuantity: 20 },
+        ...{ InspectionEntry_Unqualified: 1, InspectionEntry_Reluctant: 0.5 },
+      },
+    ],
+  })
+  expect(await facts()).toEqual([100, 30, 58])
 
   const bill = (quantity: number, own: Row) => ({
     StockBill_Name: 'CR-T',
@@ -124,11 +136,13 @@ it('what is reported as made waits for the warehouse until it is there, and agai
     'PSIInventory/StockBill/Add',
     bill(50, { StockBillEntry_Closure: first.F_Id }),
   )
-  expect(await facts()).toEqual([100, 40, 8])
+  expect(await facts()).toEqual([100, 30, 8])
+  const rejected = bill(31, { StockBillEntry_Closure: second.F_Id })
+  expect(await post('PSIInventory/StockBill/Add', rejected)).toMatchObject(refused(/只剩 30/))
   expect(await post('Manufacture/Closure/RollbackAudit', { F_Id: first.F_Id })).toMatchObject(refused(/CR-T/))
   const source = { StockBillEntry_SourceStockBillEntry: stored.Details[0].F_Id }
   await post('PSIInventory/StockBill/Add', { ...bill(-5, source), StockBill_Returns: true })
-  expect(await facts()).toEqual([100, 40, 13])
+  expect(await facts()).toEqual([100, 30, 13])
 })
 
 it.each([

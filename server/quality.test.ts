@@ -48,6 +48,8 @@ it.each([
       Details: [
         {
           InspectionEntry_ApplyEntryId: source.StockNoticeEntry_Id,
+          InspectionEntry_Material: source.StockNoticeEntry_Material,
+          InspectionEntry_Unit: source.StockNoticeEntry_Unit,
           InspectionEntry_Quantity: quantity,
           InspectionEntry_MQuantity: (quantity * main) / whole,
         },
@@ -58,7 +60,7 @@ it.each([
     expect(await facts()).toEqual([whole - 2, 2])
     const refused = {
       Succeed: false,
-      Message: expect.stringContaining(`只剩 ${((whole - 2) * main) / whole}`),
+      Message: expect.stringContaining(`只剩 ${whole - 2} ${source.StockNoticeEntry_UnitNick}待检`),
     }
     expect(await post('Edit', { F_Id: draft.F_Id, Inspection_Status: '11500' })).toMatchObject(refused)
     const twice = inspection(whole - 3)

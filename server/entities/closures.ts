@@ -61,11 +61,13 @@ function report(book: string, [task, made, scrap, offset, own]: Report, i: numbe
   }
 }
 
-/** The good pieces of a report that aren't in stock yet. */
-export const waitingOf = (book: string, report: Row | undefined) =>
-  rounded(goodPieces(report ?? {}) - (taken(book, 'storedReport').get(report?.F_Id) ?? 0), 4)
+/** The good pieces of a report that aren't in stock yet, but for those that an inspection rejected. */
+export function waitingOf(book: string, report: Row | undefined): number {
+  const gone = (name: 'storedReport' | 'rejected') => taken(book, name).get(report?.F_Id) ?? 0
+  return Math.max(rounded(goodPieces(report ?? {}) - gone('storedReport') - gone('rejected'), 4), 0)
+}
 
-/** One row for each approved report of which good pieces aren't in stock yet. */
+/** One row for each approved report of which pieces wait for the warehouse. */
 export const waitingProducts = derived((book): Row[] => {
   const stored = taken(book, 'storedReport')
   const made = new Map(products(book).map((row) => [row.rowId, row]))

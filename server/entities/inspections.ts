@@ -5,7 +5,7 @@ import type { Entity, Functions, Row } from '../engine'
 import { dictionary, entryId } from '../engine/dictionary'
 import { asDocument } from '../logic/approval'
 import { materialNames, nickOf, rounded } from '../logic/lines'
-import { isApproved, mainQuantity, perUnit } from '../logic/links'
+import { inOwnUnit, isApproved, mainQuantity, perUnit, rounding } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { inspectable, sources, type Source } from './inspectionSources'
 import { staff } from './staff'
@@ -156,15 +156,13 @@ function refuseMore(book: string, lines: Row[]) {
   const wanted = new Map<string, number>()
   for (const line of lines) {
     const key = line.InspectionEntry_ApplyEntryId
-    if (key) wanted.set(key, (wanted.get(key) ?? 0) + mainQuantity(line, 'InspectionEntry'))
-  }
-  for (const [key, quantity] of wanted) {
+    if (!key) continue
+    wanted.set(key, (wanted.get(key) ?? 0) + mainQuantity(line, 'InspectionEntry'))
     const source = inspectable(book).find((row) => row.rowId === key) ?? refuse('源单未审核或已被删除')
     const left = source.StockNoticeEntry_MQuantity
-    if (rounded(quantity, 6) > left)
-      refuse(
-        `${source.StockNotice_Name} 的 ${source.Material_Nick} 只剩 ${left} ${source.StockNoticeEntry_MUnitNick}待检，不能超出`,
-      )
+    if (wanted.get(key)! <= left + rounding(line, 'InspectionEntry')) continue
+    const rest = inOwnUnit(book, line, 'InspectionEntry', left)
+    refuse(`${source.StockNotice_Name} 的 ${source.Material_Nick} 只剩 ${rest}待检，不能超出`)
   }
 }
 

@@ -185,6 +185,13 @@ const chain = {
   },
   /** whatever waits for an inspection: announced lines, reports and calls */
   inspected: { of: 'StockNotice', by: 'Inspection', field: 'InspectionEntry_ApplyEntryId' },
+  /** what was no good of it */
+  rejected: {
+    of: 'StockNotice',
+    by: 'Inspection',
+    field: 'InspectionEntry_ApplyEntryId',
+    amount: (line) => (Number(line.InspectionEntry_Unqualified) || 0) * perUnit(line, 'InspectionEntry'),
+  },
   /** lines of stock bills, by what returned of them, drafts included */
   returned: {
     of: 'StockBill',
