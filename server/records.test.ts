@@ -32,6 +32,32 @@ it.each([
   expect(await list(`${entity}/GetList`)).toEqual(all)
 })
 
+it('two users who ask for a code get two, both unused', async () => {
+  const ask = async () => (await erp('PSIBase/Customer/GetCustomerName', token)).Data.Customer_Name
+  const codes = [await ask(), await ask()]
+  const taken = (await list('PSIBase/Customer/GetList')).map((row) => row.Customer_Name)
+  expect(new Set([...codes, ...taken]).size).toBe(taken.length + 2)
+})
+
+it('the units in use stay with their material, whose conversions can be corrected', async () => {
+  const unit = (Unit_Id: string, Unit_Conversion = 1) => ({ Unit_Id, Unit_Conversion, Unit_Nick: Unit_Id })
+  const [piece, box, pallet] = [unit('件'), unit('箱', 12), unit('托', 480)]
+  const { Data: material } = await post('PSIBase/Material/Add', {
+    Material_Name: 'U-1',
+    MaterialUnits: [unit('个'), box, pallet],
+  })
+  const edit = async (...MaterialUnits: Row[]) => {
+    const { Succeed, Message } = await post('PSIBase/Material/Edit', { F_Id: material.F_Id, MaterialUnits })
+    return Succeed || Message
+  }
+  expect(await edit(piece, box, pallet)).toBe(true)
+  const line = { SalesOrderEntry_Material: material.F_Id, SalesOrderEntry_Unit: '箱' }
+  await post('PSISales/SalesOrder/Add', { SalesOrder_Name: 'XS-U', Details: [line] })
+  expect(await edit(piece, pallet)).toBe('已被 XS-U 引用，不能移除单位 箱')
+  expect(await edit(piece, unit('箱', 10))).toBe(true)
+  expect(await edit(unit('个'), box)).toBe('已被 XS-U 引用，不能更换计量单位')
+})
+
 it('contacts come and go with their customer, who keeps the rest', async () => {
   const contact = (Contact_Nick: string, more: Row = {}) => ({ Contact_Nick, ...more })
   const { Data: first } = await post('PSIBase/Customer/Add', {

@@ -211,6 +211,19 @@ function materialRow(book: string, row: (typeof materials)[string][number]): Row
 
 const search = ['Material_Name', 'Material_Nick', 'Material_Specifications']
 
+/** Refuses to change the main unit of a material that others name or that lies in stock, and to drop a unit in use. */
+function keepUsedUnits(book: string, units: Row[], material: Row) {
+  const [main, ...others]: Row[] = material.MaterialUnits
+  if (main && units[0]?.Unit_Id !== main.Unit_Id) {
+    const refusal = '不能更换计量单位'
+    if (onHand(book).get(material.F_Id)) refuse(`${material.Material_Name} 还有库存，${refusal}`)
+    refuseNamed(book, material, refusal)
+  }
+  for (const { Unit_Id, Unit_Nick } of others)
+    if (!units.some((unit) => unit.Unit_Id === Unit_Id))
+      refuseNamed(book, material, `不能移除单位 ${Unit_Nick}`, Unit_Id)
+}
+
 export const entities: Entity[] = [
   {
     name: 'Family',
@@ -244,6 +257,7 @@ export const entities: Entity[] = [
         if (onHand(book).get(stored!.F_Id)) refuse(`${stored!.Material_Name} 还有库存，不能删除`)
         return refuseNamed(book, stored!)
       }
+      if (stored && row.MaterialUnits) keepUsedUnits(book, row.MaterialUnits, stored)
       delete row.MaterialInventoryQuantity
       row.F_Id ||= stored?.F_Id ?? newId()
       for (const unit of row.MaterialUnits ?? []) unit.Material_Id = row.F_Id

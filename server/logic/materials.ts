@@ -2,6 +2,7 @@ import { materialOption, proposedPrice } from '../entities/materials'
 import { find, page, readFilter, rows, type Ask, type Entity, type Functions, type Row } from '../engine'
 import { inventory } from './inventory'
 import { rounded } from './lines'
+import { nextCode } from './numbers'
 
 /** One id or several, as a list or a text with commas. */
 const ids = (value: unknown): string[] =>
@@ -98,8 +99,7 @@ export const functions: Functions = {
   'api/PSIBase/Material/GetPurchasePrice': (ask) => specialPrices(ask, 'Supplier'),
   'api/PSIBase/Material/GetMaterialNameByTypeId': (ask) => {
     const type = find(ask.book, 'MaterialType', ask.param('TypeId'))
-    const count = rows(ask.book, 'Material').filter((row) => row.Material_Category === type?.F_Id).length
-    return { MaterialName: type ? `${type.MaterialType_Name}-${String(count + 1).padStart(4, '0')}` : '' }
+    return { MaterialName: type ? nextCode(ask.book, 'Material', `${type.MaterialType_Name}-`, 4) : '' }
   },
   'api/PSIBase/FamilyEntry/GetFamilyEntryListByFamilyId': (ask) => {
     const families = ids(ask.param('FamilyId'))

@@ -23,19 +23,24 @@ const highest = (book: string, start: string) =>
     }),
   )
 
-/** The next number of a series, never given twice: its letters, the day and a count. */
-export function nextNumber(book: string, letters: string): string {
-  const start = `${letters}${now().slice(2, 10).replaceAll('-', '')}`
-  const count = (last(book).get(start) ?? highest(book, start)) + 1
+/** A count after the highest one that is stored, never given twice, behind what its codes begin with. */
+function next(book: string, start: string, stored: number, digits: number): string {
+  const count = Math.max(last(book).get(start) ?? 0, stored) + 1
   last(book).set(start, count)
-  return `${start}${String(count).padStart(4, '0')}`
+  return `${start}${String(count).padStart(digits, '0')}`
 }
 
-/** The code after the highest of an entity: its letters and a count. */
+/** The next number of a series: its letters, the day and a count. */
+export function nextNumber(book: string, letters: string): string {
+  const start = `${letters}${now().slice(2, 10).replaceAll('-', '')}`
+  return next(book, start, highest(book, start), 4)
+}
+
+/** The next code of an entity: its letters and a count. */
 export function nextCode(book: string, entity: string, letters: string, digits: number): string {
   const codes = rows(book, entity).map((row) => String(row[`${entity}_Name`] ?? ''))
   const counts = codes.map((code) => Number(code.startsWith(letters) ? code.slice(letters.length) : 0) || 0)
-  return `${letters}${String(Math.max(0, ...counts) + 1).padStart(digits, '0')}`
+  return next(book, letters, Math.max(0, ...counts), digits)
 }
 
 export const functions: Functions = {
