@@ -134,8 +134,10 @@ it('what is reported as made waits for the warehouse until it is there, and agai
   })
   const { Data: stored } = await post(
     'PSIInventory/StockBill/Add',
-    bill(50, { StockBillEntry_Closure: first.F_Id }),
+    bill(50, { StockBillEntry_Closure: first.F_Id, StockBillEntry_OriPrice: 12.5 }),
   )
+  const [line] = await list('PSIInventory/StockBill/GetListContainsMaterial', { StockBill_Name: 'CR-T' })
+  expect(line!.StockBillEntryActualWarehousCostAmount).toBe(50 * 12.5)
   expect(await facts()).toEqual([100, 30, 8])
   const rejected = bill(31, { StockBillEntry_Closure: second.F_Id })
   expect(await post('PSIInventory/StockBill/Add', rejected)).toMatchObject(refused(/只剩 30/))
@@ -195,7 +197,20 @@ it('a granted over-use of two materials lets so much more be issued, until it is
   const granted = await waiting()
   expect(granted[0]).toBeCloseTo(sheets + 200 * 49.06, 2)
   expect(granted[1]).toBeGreaterThan(0)
-  await post('Manufacture/Overuse/RollbackAudit', { F_Id: request.F_Id })
+  const reverse = () => post('Manufacture/Overuse/RollbackAudit', { F_Id: request.F_Id })
+  const { Data: bill } = await post('PSIInventory/StockBill/Add', {
+    ...{ StockBill_Name: 'LL-T', StockBill_Type: '400100', StockBill_Status: '11500' },
+    Details: [
+      {
+        StockBillEntry_Material: chosen[1]!.AssignEntryMaterialId,
+        StockBillEntry_Quantity: 1,
+        StockBillEntry_TrackAssignEntry: chosen[1]!.AssignEntryId,
+      },
+    ],
+  })
+  expect(await reverse()).toMatchObject(refused(/LL-T/))
+  await post('PSIInventory/StockBill/RollbackAudit', { F_Id: bill.F_Id })
+  await reverse()
   expect(await waiting()).toEqual([sheets, done])
 })
 

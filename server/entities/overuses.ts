@@ -1,7 +1,8 @@
 import { books } from '../accounts'
-import { day, id, listed, page, rows, type Entity, type Functions, type Row } from '../engine'
+import { day, id, listed, page, refuse, rows, type Entity, type Functions, type Row } from '../engine'
 import { asDocument, formWithFlow } from '../logic/approval'
 import { materialNames, nickOf } from '../logic/lines'
+import { grantedBy, isSubmitted, lineOf, rounding, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
 import { staff } from './staff'
 
@@ -51,12 +52,38 @@ function request(book: string, [status, first, lines]: (typeof seeds)[number], i
   }
 }
 
+/** Refuses to take a request back of which requisitions have taken something, also in approval. */
+function refuseUsed(book: string, request: Row) {
+  const own = new Map<string, number>()
+  for (const line of request.Details as Row[]) {
+    const key = line.OveruseEntry_AssignEntry
+    own.set(key, (own.get(key) ?? 0) + grantedBy(line, book))
+  }
+  for (const [key, quantity] of own) {
+    const needed = lineOf(book, 'Assign', key)?.[1]
+    if (!needed) continue
+    const others = (taken(book, 'granted').get(key) ?? 0) - quantity
+    const whole = needed.AssignEntry_MTotal + others + rounding(needed, 'AssignEntry')
+    if ((taken(book, 'claimed').get(key) ?? 0) <= whole) continue
+    const bill = rows(book, 'StockBill').find(
+      (row) =>
+        !row.StockBill_Returns &&
+        isSubmitted(row, 'StockBill') &&
+        row.Details.some((line: Row) => line.StockBillEntry_TrackAssignEntry === key),
+    )
+    refuse(`已被单据 ${bill?.StockBill_Name} 引用，不能反审核`)
+  }
+}
+
 export const entities: Entity[] = [
   asDocument(
     {
       name: 'Overuse',
       modules: ['Manufacture'],
       seed: (book) => (book === books.parts ? seeds.map((own, i) => request(book, own, i)) : []),
+      before(action, _row, stored, { book }) {
+        if (action === 'RollbackAudit') refuseUsed(book, stored!)
+      },
     },
     {
       title: '超领申请单',

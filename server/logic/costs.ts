@@ -23,9 +23,9 @@ const costs = derived((book) => {
   return known
 })
 
-/** What the goods of a bill's line cost, for its unit: what was paid for them, else what such goods cost. */
+/** What the goods of a bill's line cost, for its unit: what a receipt says, else what such goods cost. */
 export function costPrice(book: string, line: Row): number {
-  const isBought = ['200200', '300200', '500200', '500300'].includes(line.StockBill_Type)
-  if (isBought && line.StockBillEntry_OriPrice) return line.StockBillEntry_OriPrice
+  const isPriced = ['200200', '300200', '400200', '500200', '500300'].includes(String(line.StockBill_Type))
+  if (isPriced && line.StockBillEntry_OriPrice) return line.StockBillEntry_OriPrice
   return rounded((costs(book).get(line.StockBillEntry_Material) ?? 0) * perUnit(line, 'StockBillEntry'), 4)
 }

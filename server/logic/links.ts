@@ -31,6 +31,11 @@ const announced = (line: Row, notice: Row, book: string): number =>
 const withoutNotice = (line: Row) =>
   line.StockBillEntry_StockNoticeEntry ? 0 : mainQuantity(line, 'StockBillEntry')
 
+/** How much more a line of an over-use request grants, in main units. */
+export const grantedBy = (line: Row, book: string): number =>
+  (Number(line.OveruseEntry_Quantity) || 0) *
+  conversionOf(book, line.OveruseEntry_Material, line.OveruseEntry_Unit)
+
 /** Work reports are made in-house, or send pieces to a supplier (2) and take them back (3). */
 const step = (quantity: (line: Row, kind: number) => unknown): Link => ({
   of: 'Assign',
@@ -104,6 +109,14 @@ const chain = {
     field: 'StockBillEntry_TrackAssignEntry',
     types: ['400100'],
   },
+  /** the same, also by those that others are to approve */
+  claimed: {
+    of: 'Assign',
+    by: 'StockBill',
+    field: 'StockBillEntry_TrackAssignEntry',
+    types: ['400100'],
+    counts: (bill) => (bill.StockBill_Returns ? isApproved : isSubmitted)(bill, 'StockBill'),
+  },
   /** the same materials, by purchase applications and orders that were made for them, drafts included */
   appliedFor: {
     of: 'Assign',
@@ -122,9 +135,7 @@ const chain = {
     of: 'Assign',
     by: 'Overuse',
     field: 'OveruseEntry_AssignEntry',
-    amount: (line: Row, _request: Row, book: string) =>
-      (Number(line.OveruseEntry_Quantity) || 0) *
-      conversionOf(book, line.OveruseEntry_Material, line.OveruseEntry_Unit),
+    amount: (line, _request, book) => grantedBy(line, book),
   },
   /** what came back of them, as positive numbers */
   takenBack: {
