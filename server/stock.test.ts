@@ -150,7 +150,7 @@ test('what is gone shows as nothing until empty rows are left out; colours have 
   expect(await stock({ Barcode: 'CP-2002+P24127-A', HideZeroQuantityRow: true })).toHaveLength(1)
 })
 
-test('what leaves without naming a place is taken from where it lies, also if it came only now', async () => {
+test('what comes without naming a place lies in none, and what leaves so is taken from there first', async () => {
   const [row] = await stock({ Barcode: 'FL-0006+P24181-A' })
   const line = { ...(await lineOf(row!)), StockBillEntry_BatchNo: 'N-1' }
   const warehouses: Row[] = (await erp('PSIBase/Stock/GetList?pagi.pageSize=99', token)).Data.list
@@ -163,12 +163,21 @@ test('what leaves without naming a place is taken from where it lies, also if it
       Details: lines.map((own) => ({ ...line, ...own })),
     })
   await book('300200', lies(place('B-01'), 5), lies(place('B-02'), 8))
-  await book('300100', lies('', 10))
-  const left = await stock({ Barcode: 'FL-0006+N-1' })
-  expect(left.map((one) => [one.InventoryPlaceName, one.InventoryQuantity])).toEqual([
-    ['B-01', 0],
-    ['B-02', 3],
-  ])
+  const steps: [type: string, quantity: number, after: Row][] = [
+    ['300100', 10, { 'B-01': 0, 'B-02': 3 }],
+    ['300200', 4, { '': 4, 'B-01': 0, 'B-02': 3 }],
+    ['300100', 5, { '': 0, 'B-01': 0, 'B-02': 2 }],
+    // more than there is, until it comes
+    ['300100', 6, { '': -4, 'B-01': 0, 'B-02': 0 }],
+    ['300200', 4, { '': 0, 'B-01': 0, 'B-02': 0 }],
+  ]
+  for (const [type, quantity, after] of steps) {
+    await book(type, lies('', quantity))
+    const left = await stock({ Barcode: 'FL-0006+N-1' })
+    expect(Object.fromEntries(left.map((one) => [one.InventoryPlaceName, one.InventoryQuantity]))).toEqual(
+      after,
+    )
+  }
 })
 
 test('no two bills have the same number', async () => {

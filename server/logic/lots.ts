@@ -115,32 +115,43 @@ const has = (lot: Lot, moved: Lot) =>
   (!moved.place || lot.place === moved.place) &&
   Object.entries(moved.attributes).every(([name, text]) => lot.attributes[name] === text)
 
+/** What has come lies where its bill says, be it in no place. */
+function put(all: Lot[], moved: Lot) {
+  const lot = all.find((lot) => has(lot, moved) && lot.place === moved.place)
+  if (lot) lot.quantity = rounded(lot.quantity + moved.quantity, 4)
+  else all.push({ ...moved, quantity: rounded(moved.quantity, 4) })
+}
+
+/** Takes what leaves from no place first, then from one place after the other; answers what isn't there. */
+function take(all: Lot[], moved: Lot): Lot[] {
+  let left = moved.quantity
+  const found = all.filter((lot) => has(lot, moved) && lot.quantity > 0)
+  for (const lot of found.sort((a, b) => Number(!!a.place) - Number(!!b.place))) {
+    const taken = Math.min(lot.quantity, -left)
+    lot.quantity = rounded(lot.quantity - taken, 4)
+    left = rounded(left + taken, 4)
+  }
+  return left ? [{ ...moved, quantity: left }] : []
+}
+
 /** What lies where now, and where nothing is left. */
 export const allLots = derived((book): Lot[] => {
   const all = opening(book).map((lot) => ({ ...lot }))
-  const bills = rows(book, 'StockBill')
-  const since: Moves = new Map([...counted(book)].map(([key, lot]) => [key, { ...lot }]))
-  const changes = [...move(since, book, bills, 1).values()]
-  // what has come lies somewhere before any of it leaves
-  for (const change of changes.sort((a, b) => Number(a.quantity < 0) - Number(b.quantity < 0))) {
-    if (!rounded(change.quantity, 4)) continue
-    const found = all.filter((lot) => has(lot, change))
-    const exact = found.find(({ place }) => place === change.place)
-    const lot = exact ?? found[0]
-    if (!lot) {
-      all.push({ ...change, quantity: rounded(change.quantity, 4) })
-      continue
-    }
-    let left = change.quantity
-    // one place after the other, as far as each has enough
-    if (left < 0 && !exact)
-      for (const one of found) {
-        const taken = Math.min(Math.max(one.quantity, 0), -left)
-        one.quantity = rounded(one.quantity - taken, 4)
-        left += taken
-      }
-    lot.quantity = rounded(lot.quantity + left, 4)
-  }
+  const bills = rows(book, 'StockBill').toReversed()
+  // those of the seeds together, then what users have written, the oldest first
+  const first: Moves = new Map([...counted(book)].map(([key, lot]) => [key, { ...lot }]))
+  const isSeed = (bill: Row) => !bill.Create_User
+  const changes = [
+    move(first, book, bills.filter(isSeed), 1),
+    ...bills.filter((bill) => !isSeed(bill)).map((bill) => move(new Map(), book, [bill], 1)),
+  ].flatMap((moves) => [...moves.values()].filter(({ quantity }) => rounded(quantity, 4)))
+  const missing = changes.flatMap((moved) => {
+    if (moved.quantity < 0) return take(all, moved)
+    put(all, moved)
+    return []
+  })
+  // it may have come after it left
+  for (const moved of missing.flatMap((moved) => take(all, moved))) put(all, moved)
   return all
 })
 
