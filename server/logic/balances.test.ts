@@ -139,6 +139,45 @@ it.each([
   },
 )
 
+it.each([
+  ['Receipt', 'PSISales', 'Sales'],
+  ['Payment', 'PSIPurchase', 'Purchase'],
+] as const)(
+  'the last %s of a debt in dollars takes what is left of it in yuan, after a deposit, too',
+  async (money, module, trade) => {
+    const { partner, cards } = sides[money]
+    const { Data: owner } = await erp(`PSIBase/${partner}/Add`, token, { [`${partner}_Nick`]: '分期往来' })
+    const add = async (path: string, prefix: string, lines: Row): Promise<Row> => {
+      const of = (start: string, fields: Row) =>
+        Object.fromEntries(Object.entries(fields).map(([field, value]) => [`${start}_${field}`, value]))
+      const terms = { Currency: currencies.usd, ExRate: 7.125, DateTime: days[1], [partner]: owner.F_Id }
+      return (
+        await erp(`${path}/${prefix}/Add`, token, {
+          ...of(prefix, { ...terms, Status: '11500' }),
+          Details: [of(`${prefix}Entry`, lines)],
+        })
+      ).Data
+    }
+    const balance = async () => {
+      const [row] = await cards({ source: 'Invoice', nick: '分期往来' })
+      return card(row!).slice(-2)
+    }
+    const { card } = sides[money]
+    const order = await add(module, `${trade}Order`, { Total: 30.06, Quantity: 3 })
+    const pay = (source: Row) => add('PSISales', money, { ...source, VerifyAmount: 10.02 })
+    await pay({ Order: order.F_Id })
+    expect(await balance()).toEqual([-10.02, -71.39])
+    const statement = await add(module, `${trade}Invoice`, {
+      ...{ Order: order.F_Id, OrderEntry: order.Details[0].F_Id, Total: 30.06, Quantity: 3 },
+    })
+    // another debt stays as it is
+    await add(module, `${trade}Invoice`, { Total: 10.02, Quantity: 1 })
+    await pay({ Invoice: statement.F_Id, Order: order.F_Id })
+    await pay({ Invoice: statement.F_Id, Order: order.F_Id })
+    expect(await balance()).toEqual([10.02, 71.39])
+  },
+)
+
 it('documents of one day stand in the order in which they were made', async () => {
   const { Data: owner } = await erp('PSIBase/Supplier/Add', token, { Supplier_Nick: '同日往来' })
   for (const name of ['一', '二', '三'])

@@ -4,7 +4,7 @@ import { billLines } from '../entities/billLines'
 import { outsourcing } from '../entities/purchaseOrders'
 import { nickOf, rounded } from './lines'
 import { isApproved } from './links'
-import { dueOf, kinds, sourceOf, totalOf, type MoneyDocument } from './settlement'
+import { dueOf, kinds, leftOf, paidOf, sourceOf, totalOf, type MoneyDocument } from './settlement'
 
 // What customers owe and what suppliers are owed, movement by movement. All reports on it are made of these.
 
@@ -92,6 +92,31 @@ export interface Settled extends Movement {
   isAdvance: boolean
 }
 
+/** An order is one debt with its statements: deposits on it are paid for them. */
+function debtOf({ document, name }: Movement): string {
+  const orders = ((document.Details ?? []) as Row[]).map((line) => line[`${name}Entry_Order`])
+  return orders.find(Boolean) ?? document.F_Id
+}
+
+/** Pays debts in the base currency, of which rounding leaves a cent now and then: the last payment takes that, too. */
+function payer(vouchers: Movement[]) {
+  const debts = new Map<string, { cents: number; exact: number }>()
+  function owe(source: Movement, [own, base]: Money): number {
+    const debt = debts.get(debtOf(source)) ?? { cents: 0, exact: 0 }
+    debts.set(debtOf(source), debt)
+    debt.cents += base
+    debt.exact += own * rateOf(source.document, source.name)
+    return rounded(debt.cents - rounded(debt.exact))
+  }
+  for (const one of vouchers) owe(one, one.amount)
+  return (source: Movement, amount: Money, isLast: boolean): Money => {
+    const rest = owe(source, minus(amount))
+    if (!isLast || !rest) return amount
+    owe(source, [0, -rest])
+    return plus(amount, [0, rest])
+  }
+}
+
 const settledBy = (money: MoneyDocument) =>
   derived((book): Settled[] => {
     const { statement, order } = kinds[money]
@@ -100,27 +125,45 @@ const settledBy = (money: MoneyDocument) =>
         rows(book, name).map((row) => [row.F_Id, movement(row, name, '')] as const),
       ),
     )
-    return rows(book, money).flatMap((row) =>
-      ((row.Details ?? []) as Row[]).map((line) => {
+    const pay = payer([...sources.values()].filter((one) => one.isApproved && one.name !== order))
+    // the oldest first
+    const lines = rows(book, money)
+      .flatMap((row) =>
+        ((row.Details ?? []) as Row[]).map((line) => ({
+          row,
+          line,
+          source: sources.get(sourceOf(money, line)),
+        })),
+      )
+      .reverse()
+    const last = new Map(
+      lines.flatMap(({ line, source }) =>
+        source ? [source.document.F_Id, debtOf(source)].map((key) => [key, line] as const) : [],
+      ),
+    )
+    const isPaidBy = (line: Row, { document, name }: Movement) =>
+      last.get(document.F_Id) === line && !leftOf(book, document, name, paidOf(book, money, document.F_Id))
+    return lines
+      .map(({ row, line, source }) => {
         const own = (field: string) => line[`${money}Entry_${field}`]
-        const source = sources.get(sourceOf(money, line))
         const head = movement(row, money, money === 'Receipt' ? '收款单' : '付款单', 0)
         const currency = source?.currency || own('OriCurrency') || own('Currency') || head.currency
         // at the rate at which it is owed: so nothing is left of what was paid
         const rate = source
           ? rateOf(source.document, source.name)
           : Number(find(book, 'Currency', currency)?.Currency_ExRate) || 1
+        const amount = inBoth(own('VerifyAmount'), rate)
         return {
           ...head,
           partner: source?.partner || head.partner,
           currency,
           line,
-          amount: inBoth(own('VerifyAmount'), rate),
+          amount: source ? pay(source, amount, isPaidBy(line, source)) : amount,
           money: inBoth(own('ReceiveAmount'), rate),
           isAdvance: !source || source.name === order,
         }
-      }),
-    )
+      })
+      .reverse()
   })
 
 /** The lines of all receipts or payments. */
