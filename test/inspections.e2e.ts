@@ -43,7 +43,13 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   // of 25 pieces 2 are bad, and 1 more is accepted all the same
   await field(page, '不合格数量').fill('2')
   await field(page, '让步接收数').fill('1')
-  await field(page, '送检数量', 1).focus()
+  // all pieces are inspected anyway
+  for (const line of [0, undefined]) {
+    await (await cell(page, '检验方式', line)).tap()
+    await page.getByText('免检').waitFor()
+    await tap(page, '全检')
+    await field(page, '送检数量', 1).focus()
+  }
   expect(await valuesOf(page.getByRole('row').nth(1).getByRole('textbox'))).toMatch(/^25 \| 22 \| 2 \| 1 \|/)
 
   // measured in one layout, seen in the others, and kept when the system's back key leaves

@@ -102,7 +102,11 @@ export function inspectionFields(doc: ReturnType<typeof useDocumentPage>) {
     required: true,
     placeholder: '请选择',
     all: true,
-    follow: (id, line) => (id === fullMethod ? divided('Quantity', line.InspectionEntry_Quantity, line) : {}),
+    // chosen again it changes nothing
+    follow: (id, line) =>
+      id === fullMethod && id !== line.InspectionEntry_Method
+        ? divided('Quantity', line.InspectionEntry_Quantity, line)
+        : {},
     width: 124,
   }
   const results = [
