@@ -382,6 +382,7 @@ it.each<[what: string, now: Row[], given: boolean]>([
   ['it has another customer', [waiting(3, { SalesOrderCustomer: 'B' })], false],
   ['it has another price', [waiting(3, { SalesOrderEntryTaxPrice: 9 })], false],
   ['some of it has left', [waiting(3, { SalesOrderEntryWaitOutPutQuantity: 4 })], false],
+  ['more of it is planned', [waiting(3, { QuoteOrderEntryPlanQuantity: 6 })], false],
   ['it was taken back', [waiting(3, { SalesOrderStatus: 10000 })], false],
   ['it is gone', [waiting(4)], false],
 ])('a ticked row is read again: %s', async (_, now, given) => {

@@ -30,7 +30,7 @@ export interface TickRules<R> {
 const telling = [
   /(Customer|Supplier|Partner|Receiver|Sender)(Id|_?Nick)?$/,
   /(Entry_?|Tax)Price$/,
-  /(Entry_?|Wait\w*|Un\w*|Receipt|Payment|Inspection)(M?Quantity|Amount|Total)$/,
+  /(Entry_?|Wait\w*|Un\w*|Plan|Receipt|Payment|Inspection)(M?Quantity|Amount|Total)$/,
   /(Demand|InspectionLeft|EntryPurchase)$/,
   // whether there is enough of a material is no state of the row
   /^(?!.*Picking).*Status$|IsClosed$/,
