@@ -40,7 +40,7 @@ export function formatNum(
 ): number | string
 export function formatNum(value: unknown, digits?: Digits, mode: Rounding = 'round', asNumber = true) {
   const exact = readNumber(value)
-  const decimals = digits == null || digits === '' ? 10 : readNumber(digits)
+  const decimals = isMissing(digits) ? 10 : readNumber(digits)
   const text = fixed(exact, decimals)
   const rounded = Number(text)
   const scale = 10 ** decimals
@@ -63,11 +63,13 @@ function grouped(number: string) {
 
 /**
  * The ways in which cards and document lines write a number, rounded to the row's decimals and without trailing
- * zeros: "short" grouped with at most 3 decimals, "plain" without groups, "full" grouped with all decimals.
+ * zeros: "short" grouped with at most 3 decimals, "plain" without groups, "full" grouped with all decimals. Where the
+ * row doesn't say how many there are, it has up to 4.
  */
 export type NumberStyle = 'short' | 'plain' | 'full'
 
 export function showNumber(value: unknown, digits: unknown, style: NumberStyle): string {
+  if (isMissing(digits)) return showNumber(value, 4, style === 'short' ? 'full' : style)
   if (style === 'plain') return plain(value, digits)
   if (style === 'full') return formatThousands(value, digits)
   return threeDecimals.format(Number(plain(value, digits)))
@@ -110,6 +112,8 @@ export const digitUppercase = (amount: unknown, options: { outSymbol?: boolean }
 
 /** A whole number with at least two digits: 9 as "09". */
 export const formatNumber = (number: number): string => (number > 9 ? `${number}` : `0${number}`)
+
+const isMissing = (digits: unknown) => digits == null || digits === ''
 
 const fixed = (number: number, digits: number) =>
   number.toFixed(Math.min(Math.max(digits, 0), 100)).replace(/^-(?=[0.]+$)/, '')

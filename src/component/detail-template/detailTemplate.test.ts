@@ -30,8 +30,13 @@ test.each<[DetailKey, Row, string[]]>([
   ],
   [
     'sales/manage/outstore/creat',
-    { SalesOrderName: 'S1', StockBillEntry_Quantity: 12, Stock_Nick: '' },
-    ['S1', '实发数量12', '源单剩余数0'],
+    {
+      SalesOrderName: 'S1',
+      StockBillEntry_Quantity: 4.27,
+      StockBillEntry_QuantityDigits: '',
+      Stock_Nick: '',
+    },
+    ['S1', '实发数量4.27', '源单剩余数0'],
   ],
   [
     'inventory/materialOut/materialrequisition',

@@ -57,9 +57,9 @@ function gridCard(table: DetailLineField[]): Card {
 
 const isKnown = ({ ifKnown }: DetailLineField, line: Row) => !ifKnown || !isBlank(line[ifKnown])
 
-/** Without a word about them a line shows as many as people write. */
+/** Empty where the line doesn't say them; nothing for what has none. */
 const decimals = ({ digits }: DetailLineField, field: string, line: Row) =>
-  typeof digits === 'string' ? (shownDigits(field, line[field], line[digits]) ?? 8) : digits
+  typeof digits === 'string' ? (shownDigits(field, line[field], line[digits]) ?? '') : digits
 
 /** The values of an entry with its unit; a missing first one is 0. */
 function figure(entry: DetailLineField, line: Row) {

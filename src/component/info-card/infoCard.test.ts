@@ -48,6 +48,7 @@ test.each<[Cell, Row, string | undefined]>([
   [{ text: () => 0.0065432 / 10 }, {}, '0.0006543'],
   [{ field: 'a', yesNo: true }, {}, '否'],
   [{ field: 'a', digits: 2 }, { a: 1234.567 }, '1,234.57'],
+  [{ field: 'a', digits: 'd' }, { a: 3.456, d: '' }, '3.456'],
   [{ field: 'a', suffix: '%' }, { a: 0 }, ''],
   [{ field: 'a' }, { a: '2026-01-05T08:30:00' }, '2026-01-05 08:30:00'],
   [{ field: 'a', nameIn: 'userListToSelectList' }, { a: 7 }, '王芳'],
