@@ -233,6 +233,20 @@ test('captions and storage places follow quantity and attributes', async () => {
   await line.expect({ _MQuantity: 20, PlaceDetails: [{ StockBillEntryPlaceDetail_MQuantity: 20 }] })
 })
 
+test('boxes that held more when they were ordered are as many pieces until another quantity is typed', async () => {
+  const line = open(purchaseApply, { _Unit: 'box', _Quantity: 5, _MQuantity: 120 })
+  const caption = async () => {
+    await line.settled()
+    return (line.line.units as { suffix?: string }[])[1]!.suffix
+  }
+  expect(await caption()).toBe('(=120 件)')
+  line.edit('_MQuantity', 119)
+  expect(await caption()).toBe('(=119 件)')
+  line.edit('_Quantity', 6)
+  expect(await caption()).toBe('(=72 件)')
+  await line.expect({ _MQuantity: 72 })
+})
+
 test('what reaches the line of the document before it is done', async () => {
   for (const [kind, typed] of [
     [salesOrder, 0],

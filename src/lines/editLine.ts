@@ -39,10 +39,9 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
     rows.filter((row) => isBusiness(row) === side).map(attributeItem),
   )
 
+  const captions = async () => ({ units: await unitCaptions(line, names, attributes) })
   /** Edits from which others follow wait for each other: formulas may take a while. */
-  let settled: Promise<void> = unitCaptions(line, names, attributes).then(
-    (units) => void (line.units = units),
-  )
+  let settled: Promise<void> = captions().then((units) => void Object.assign(line, units))
 
   const batch = batchFinder(line, prefix)
   let asking: ReturnType<typeof setTimeout>
@@ -86,6 +85,7 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
           fieldName === names.unit ? await unitWorth(line, changes[fieldName], names, attributes) : 1
         return { ...changes, ...counted, ...kind.follows({ ...line, ...changes, ...counted }, worth) }
       })
+    if (fieldName === names.mQuantity) follow(captions)
     // a batch that was chosen knows its place
     if (located && !('PlaceDetails' in changes)) batch.typed((lot) => take(located(lot, line), true))
     if (asks) ask(500)

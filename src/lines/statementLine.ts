@@ -1,6 +1,7 @@
 import type { Currency } from '@/store'
 import { floatAdd, floatSub, formatNum, readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
+import { unrounded } from '@/utils/units'
 import type { LineKind } from './lineKind'
 import { repriceLines } from './repriceLines'
 
@@ -86,7 +87,7 @@ function openValues(row: Row): Record<string, number> {
   const oriTaxPrice = base(read('OriTaxPrice'), 'OriTotalAmount')
   return {
     Quantity: quantity,
-    MQuantity: whole && formatNum((quantity * read('MQuantity')) / whole),
+    MQuantity: whole && formatNum(unrounded((quantity * read('MQuantity')) / whole, quantity)),
     Price: price,
     TaxPrice: taxPrice,
     Amount: price * quantity,

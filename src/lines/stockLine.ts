@@ -4,7 +4,7 @@ import type { ExtendAttr } from '@/utils/attributes'
 import { floatSub, formatNum, readNumber } from '@/utils/numbers'
 import { addsUp, placedSum, placeNames, placePrefix } from '@/utils/places'
 import type { Row } from '@/utils/records'
-import { findMainUnit, type MaterialUnit } from '@/utils/units'
+import { findMainUnit, unrounded, type MaterialUnit } from '@/utils/units'
 import { attributesOf } from './attributes'
 import { lotOf, materialId, type MaterialStockRow } from './newLine'
 import { ownFields, renameRow } from './renameRow'
@@ -71,7 +71,7 @@ export function stockLine(row: Row, source: LineSource): Row {
     [field('MQuantity')]:
       openMain && !isBlank(line[field(openMain)])
         ? read(openMain)
-        : formatNum(whole && (quantity * wholeMain) / whole),
+        : formatNum(whole && unrounded((quantity * wholeMain) / whole, quantity)),
     [field('TaxPrice')]:
       read('TaxPrice') || price * (1 + read('TaxRate') / 100) || (whole && read('Total') / whole),
     // goods that come back cost what they did; others what was agreed
@@ -231,7 +231,7 @@ export function placedQuantities(
     return {
       ...place,
       [`${prefix}_Quantity`]: own,
-      [`${prefix}_MQuantity`]: formatNum(own / perMain),
+      [`${prefix}_MQuantity`]: formatNum(unrounded(own / perMain, own)),
     }
   })
 }

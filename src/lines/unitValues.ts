@@ -1,3 +1,4 @@
+import { formatNum } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import {
   calcMainUnitQuantity,
@@ -13,14 +14,14 @@ import {
  * keeps what it has.
  */
 export async function unitValues(line: Row, names: UnitFields, attributes: Row): Promise<Row> {
-  const whole = { ...line, ...attributes }
-  const values: Row = { units: await unitCaptions(line, names, attributes) }
+  const values: Row = {}
   if (line[names.unit])
     // of a unit that says nothing of the main one there is none
-    await calcMainUnitQuantity({ ...whole, [names.mQuantity]: 0 }, names).then(
+    await calcMainUnitQuantity({ ...line, ...attributes, [names.mQuantity]: 0 }, names).then(
       (quantity) => (values[names.mQuantity] = quantity),
       () => {},
     )
+  values.units = await unitCaptions({ ...line, ...values }, names, attributes)
   if (Array.isArray(line.PlaceDetails) && line.PlaceDetails.length)
     await updatePlaceDetailsMQuantity({
       ...line,
@@ -37,7 +38,7 @@ export async function unitValues(line: Row, names: UnitFields, attributes: Row):
   return values
 }
 
-/** The line's units, each with what its quantity would be in main units. */
+/** The line's units, each with what its quantity would be in main units; its own with what the line says. */
 export async function unitCaptions(line: Row, names: UnitFields, attributes: Row): Promise<UnitOption[]> {
   // as a document brings them they may lack value and label
   const units = ((line.units ?? []) as Partial<UnitOption>[]).map((unit) => ({
@@ -63,7 +64,8 @@ export async function unitWorth(
   names: UnitFields,
   attributes: Row,
 ): Promise<number> {
-  const some = { ...line, [names.quantity]: line[names.quantity] || 1 }
+  // of few decimals, which stand for no whole pieces
+  const some = { ...line, [names.quantity]: formatNum(line[names.quantity], 2) || 1 }
   const inMain = await inMainUnits(some, names, attributes)
   const worth = inMain(unit) / inMain(line[names.unit])
   return Number.isFinite(worth) && worth ? worth : 1

@@ -9,7 +9,7 @@ import type { ChoiceOf } from '@/selection/pickers'
 import { formatNum, readNumber } from '@/utils/numbers'
 import { placeNames } from '@/utils/places'
 import type { Row } from '@/utils/records'
-import type { MaterialUnit } from '@/utils/units'
+import { unrounded, type MaterialUnit } from '@/utils/units'
 
 /** A warehouse as lines name it. */
 export const warehouseName = ({ StockName, StockNick }: Row) =>
@@ -147,7 +147,10 @@ export function storeFields(prefix: string, line: Row, leaves = false) {
       type: 'number',
       fault: belowZero,
       unit: field('UnitNick'),
-      follow: (value) => amount(readNumber(value), formatNum(readNumber(value) / perMain)),
+      follow(value) {
+        const typed = readNumber(value)
+        return amount(typed, formatNum(unrounded(typed / perMain, typed)))
+      },
     },
     mainQuantity: {
       label: '主单位数量',

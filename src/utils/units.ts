@@ -73,14 +73,26 @@ export function mainUnitQuantity(line: object, names: UnitFields): number {
     Object.assign(line, { [names.unit]: repaired, [names.mQuantity]: quantity })
   }
   if (!unit || !quantity || unit.value === row[names.mUnit]) return quantity
-  if (unit.Formula) return calculate(unit.Formula, row, names.mQuantity)
+  if (unit.Formula) return unrounded(calculate(unit.Formula, row, names.mQuantity), quantity)
   const conversion = readNumber(unit.Conversion)
-  return conversion ? floatMul(conversion, quantity) : mainQuantity
+  return conversion ? unrounded(floatMul(conversion, quantity), quantity) : mainQuantity
 }
 
 /**
- * A copy of the line whose unit options tell what its quantity would be in main units. With `repair`, its unit is
- * settled too, and its main quantity follows. A unit whose formula fails has no such text.
+ * The whole pieces that a quantity stands for, where it was rounded to four decimals or more: 2.4167 boxes of twelve are
+ * 29 pieces, not 29.0004. Others stay as they are in `main` units.
+ */
+export function unrounded(main: number, quantity: number): number {
+  const decimals = String(quantity).split('.')[1]?.length ?? 0
+  const half = decimals < 4 ? 0 : Math.abs(main / quantity) / 10 ** decimals / 2
+  const pieces = Math.round(main)
+  return half && Math.abs(pieces - main) <= half + 1e-9 ? pieces : main
+}
+
+/**
+ * A copy of the line whose unit options tell what its quantity would be in main units. Its own unit tells what the line
+ * says, which was agreed, whatever that unit holds by now. With `repair`, its unit is settled instead, and its main
+ * quantity follows. A unit whose formula fails has no such text.
  */
 export async function updateUnitDropdownList<Line extends object>(
   line: Line,
@@ -91,10 +103,13 @@ export async function updateUnitDropdownList<Line extends object>(
   const options = unitsOf(result)
   const main = mainOf(options, result[names.mUnit])
   const digits = result[`${names.quantity}Digits`] as string | number | null | undefined
+  const agreed = repair ? 0 : readNumber(result[names.mQuantity])
 
   const units = options.map((option): UnitOption => {
     try {
-      const number = mainUnitQuantity({ ...result, [names.unit]: option.value }, names)
+      const number =
+        (option.value === result[names.unit] && agreed) ||
+        mainUnitQuantity({ ...result, [names.unit]: option.value }, names)
       const text =
         option.value !== main?.value
           ? `(=${showNumber(formatNum(number, digits), 10, 'plain')} ${main?.label ?? ''})`
@@ -189,7 +204,7 @@ function calculate(formula: string, row: Row, name: string): number {
   const quantity = typeof calculated === 'number' ? calculated : formatNum(calculated)
   const fault = result.errMsg || (Number.isFinite(quantity) ? '' : '结果不是有效的数字')
   if (fault) throw new Error(fault)
-  return quantity
+  return formatNum(quantity)
 }
 
 function unitRow(label: string, ending: string) {

@@ -2,7 +2,7 @@ import { isBlank } from '@/component/data-select/choice'
 import type { ChoiceOf } from '@/selection'
 import { floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { findMainUnit, mainUnitQuantity, type MaterialUnit } from '@/utils/units'
+import { findMainUnit, mainUnitQuantity, unrounded, type MaterialUnit } from '@/utils/units'
 
 /**
  * A line of an inspection: from what waits, and its quantities.
@@ -79,7 +79,7 @@ function shareOfNotice(row: Row, quantity: number) {
   const { StockNoticeEntryQuantity: whole, StockNoticeEntryMQuantity: inMainUnits } = row
   return quantity === readNumber(whole)
     ? readNumber(inMainUnits)
-    : unrounded(quantity * rateOf(inMainUnits, whole), quantity)
+    : formatNum(unrounded(quantity * rateOf(inMainUnits, whole), quantity))
 }
 
 /**
@@ -150,7 +150,7 @@ export function inUnit({ Id, Nick }: Pick<ChoiceOf<'unit'>, 'Id' | 'Nick'>, line
 
 /** By the units of the line's material, or else in proportion to the quantities that it came with. */
 function inMain(quantity: number, { InspectionEntry_Unit: unit, conversionRate, ...line }: Row): number {
-  const inProportion = unrounded(quantity * readNumber(conversionRate), quantity)
+  const inProportion = formatNum(unrounded(quantity * readNumber(conversionRate), quantity))
   const units = ((line.units ?? []) as MaterialUnit[]).map((unit) => ({ ...unit, value: unit.Id }))
   if (!units.some(({ Id }) => Id === unit)) return inProportion
   const names = {
@@ -167,18 +167,11 @@ function inMain(quantity: number, { InspectionEntry_Unit: unit, conversionRate, 
     Entry_MQuantity: inProportion,
   }
   try {
-    return unrounded(mainUnitQuantity(counted, names), quantity)
+    return formatNum(mainUnitQuantity(counted, names))
   } catch {
     // its formula asks for attributes that these lines don't have
     return inProportion
   }
-}
-
-/** A quantity with four decimals was rounded: 5.5833 boxes of twelve are 67 pieces, not 66.9996. */
-function unrounded(main: number, quantity: number) {
-  const decimals = String(quantity).split('.')[1]?.length ?? 0
-  const doubt = decimals < 4 ? 0 : main / quantity / 10 ** decimals
-  return formatNum(main, Math.abs(Math.round(main) - main) < doubt ? 0 : undefined)
 }
 
 export const drawingsOf = (row: Row) => ({

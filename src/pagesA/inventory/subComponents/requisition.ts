@@ -10,13 +10,14 @@ import { getShijian } from '@/utils/dates'
 import { formatNum, readNumber } from '@/utils/numbers'
 import { placeNames } from '@/utils/places'
 import type { Row } from '@/utils/records'
-import type { MaterialUnit } from '@/utils/units'
+import { unrounded, type MaterialUnit } from '@/utils/units'
 
 const names = unitFields(line)
 
 /** A line may be counted in the unit of the stock: what its order waits for is told in that, too. */
 async function counts(line: Row): Promise<Row> {
   const { StockBillEntry_Quantity, AssignProductEntryWaitStockOut: waiting } = line
+  const quantity = readNumber(StockBillEntry_Quantity)
   const edited = await stockEdit(line, { StockBillEntry_Quantity })
   const isKnown = (line.units as MaterialUnit[]).some(({ Id }) => Id === line.StockBillEntry_Unit)
   // else as the order has it
@@ -24,7 +25,7 @@ async function counts(line: Row): Promise<Row> {
   return {
     ...edited,
     StockBillEntry_MQuantity:
-      (isKnown && edited.StockBillEntry_MQuantity) || formatNum(readNumber(StockBillEntry_Quantity) * ratio),
+      (isKnown && edited.StockBillEntry_MQuantity) || formatNum(unrounded(quantity * ratio, quantity)),
     AssignProductEntryWaitStockOut: formatNum(
       readNumber(waiting) * (await unitWorth(line, line.AssignProductEntryUnit, names, {})),
       4,

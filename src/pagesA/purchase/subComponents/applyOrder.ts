@@ -3,6 +3,7 @@ import { purchaseOrder } from '@/lines/kinds/purchaseOrder'
 import { renameRow } from '@/lines/renameRow'
 import { floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import { unrounded } from '@/utils/units'
 
 /** Rows of the list of applied lines as the page of a purchase order takes them: what of each is still to be bought. */
 export const applyOrder = (rows: readonly Row[]): Row[] =>
@@ -19,7 +20,9 @@ export const applyOrder = (rows: readonly Row[]): Row[] =>
       MaterialUnit: line.PurchaseOrderEntry_UnitNick ?? '',
       MaterialMUnit: line.PurchaseOrderEntry_MUnitNick ?? '',
       PurchaseOrderEntry_Quantity: open,
-      PurchaseOrderEntry_MQuantity: formatNum((readNumber(inMainUnit) * open) / readNumber(applied)),
+      PurchaseOrderEntry_MQuantity: formatNum(
+        unrounded((readNumber(inMainUnit) * open) / readNumber(applied), open),
+      ),
       PurchaseOrderEntry_Department: departmentOf(line, purchaseOrder.prefix),
       PurchaseOrderEntry_PurchaseApply: row.PurchaseApplyId ?? '',
       PurchaseOrderEntry_PurchaseApplyEntry: line.PurchaseOrderEntry_Id,
