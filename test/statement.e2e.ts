@@ -55,6 +55,11 @@ test('what was delivered is charged once, by two statements, as the approver agr
   await card(maker).first().getByLabel('修改').click()
   await maker.getByLabel('本次对账数量', { exact: true }).fill('10')
   await tap(maker, '确定')
+  // the others are given away
+  await card(maker).nth(1).getByLabel('修改').click()
+  await maker.getByLabel('未税单价', { exact: true }).fill('0')
+  await tap(maker, '确定')
+  await expect.poll(() => figure(maker, '价税合计', 1)).toBe(0)
   await tap(maker, '提交')
   await stamp(maker, '审核中')
 

@@ -130,6 +130,23 @@ test.each<[name: string, kind: LineKind, before: Row, edits: [string, unknown][]
     { _Price: 3.3331, _Amount: 23.33, _Total: 26.36, _Tax: 3.03, _InvoiceAmount: 26.36, _OriTotal: 26.36 },
   ],
   [
+    'a charged price of 0',
+    salesStatement,
+    { _DctTaxPrice: 113, _DctRate: 100 },
+    [['_Price', 0]],
+    { _Price: 0, _TaxPrice: 0, _Total: 0 },
+  ],
+  [
+    'a charged price that was emptied before the quantity',
+    salesStatement,
+    {},
+    [
+      ['_TaxPrice', ''],
+      ['_Quantity', 5],
+    ],
+    { _Price: '', _TaxPrice: '', _Total: 0 },
+  ],
+  [
     'a tax that the invoice rounds in another way',
     salesStatement,
     { _Amount: 200, _Total: 226, _Tax: 26, _OriAmount: 1400, _OriTotal: 1582, _ExRate: 7 },

@@ -10,7 +10,7 @@ import { lineFault, linesFault, type LineNumbers } from './lineFault'
 
 /** A kind without any rule of its own. */
 const plain: LineNumbers = { prefix: 'OveruseEntry' }
-const returned = { StockBillEntryQuantity: -5 }
+const returned = { StockBillEntryQuantity: -5, Price: 2 }
 
 test.each<[string, LineNumbers, { places?: unknown[]; [ending: string]: unknown }, string | undefined]>([
   ['below 0', plain, { Quantity: -5 }, 'M 数量不能小于0'],
@@ -29,6 +29,8 @@ test.each<[string, LineNumbers, { places?: unknown[]; [ending: string]: unknown 
   ['free, which its kind refuses', purchaseOrder, { Quantity: 5, Price: 0 }, 'M 请填写有效的单价'],
   ['charged for what came back', salesStatement, { Quantity: -3, MQuantity: -36, ...returned }, undefined],
   ['charged for more of it', salesStatement, { Quantity: 3, ...returned }, 'M 请填写有效的数量'],
+  ['given away, and charged as that', salesStatement, { Quantity: 3, Price: 0, TaxPrice: 0 }, undefined],
+  ['charged for an emptied price', salesStatement, { Quantity: 3, Price: '' }, 'M 请填写有效的单价'],
   ['in a single place', salesOutstore, { Quantity: 3, places: [6] }, undefined],
   ['in two places', salesOutstore, { Quantity: 6, places: [4, 2] }, undefined],
   [

@@ -48,8 +48,11 @@ function numberFault(line: Row, { prefix, rows = [], mayBeNone, isSigned, isPlac
   if (!mayBeNone && !readNumber(read('Quantity') ?? 1)) return '的数量为空'
 
   const own = rows
-    .filter(({ fieldName, at }) => at !== 'picker' && !isBlank(read(fieldName.slice(1))))
-    .flatMap(({ fieldName, rules = [] }) => rules.map((rule) => rule(read(fieldName.slice(1)), line)))
+    .filter(({ at }) => at !== 'picker')
+    .flatMap(({ fieldName, rules = [], errorMessage }) => {
+      const value = read(fieldName.slice(1))
+      return isBlank(value) ? errorMessage : rules.map((rule) => rule(value, line))
+    })
   const shared = Object.entries({ ...(!isSigned && quantities), ...prices }).map(([ending, label]) =>
     belowZero(read(ending), label),
   )

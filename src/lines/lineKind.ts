@@ -99,7 +99,9 @@ export function rowsOf({ prefix, rows }: LineKind, line: Row, place: Place, isFu
       options: genUnitRow(prefix, units, undefined, undefined).options as readonly Choice[],
     }),
     ...(row.units && { units: whole(row.units), mapData: units }),
-    ...(row.digits && { inputProps: { digits: readNumber(line[whole(row.digits)] ?? 2) } }),
+    ...(row.digits && {
+      inputProps: { ...row.inputProps, digits: readNumber(line[whole(row.digits)] ?? 2) },
+    }),
     ...(row.beside && { inputProps: { ...row.inputProps, canChange: formRow(row.beside) } }),
   })
   return rows

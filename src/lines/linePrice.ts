@@ -1,3 +1,4 @@
+import { isBlank } from '@/component/data-select/choice'
 import { formatNum, readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
 import { keepsPrice } from './pricing'
@@ -16,6 +17,9 @@ export interface PriceRules {
    */
   invoiced?: boolean
 }
+
+/** What is typed into these is a price, or gives it. */
+const givesPrice = ['Price', 'TaxPrice', 'Amount', 'Total']
 
 /** The fields in which a material says whether its price, and so the quote of its lines, includes the tax. */
 export const quotesOf = ({ MaterialSalesPriceHasTax, MaterialPurchasePriceHasTax }: Row): Row => ({
@@ -137,6 +141,8 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
 
   // without a quote there is nothing to take off
   const off = quote && formatNum(quote * quantity - (isTaxed ? total : amount))
+  // goods that are charged have a price, which may be 0: one that was emptied is none
+  const isEmptied = invoiced && isBlank(givesPrice.includes(edited) ? value : line[name('Price')])
   const oriPrice = price * rate
   const oriTaxPrice = taxPrice * rate
   const values = {
@@ -157,6 +163,7 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     OriTotal: quantity * oriTaxPrice,
     OriTax: quantity * oriTaxPrice - quantity * oriPrice,
     ...(invoiced && { InvoiceAmount: total }),
+    ...(isEmptied && { Price: '', TaxPrice: '' }),
     ...(name('BeforeDiscount') in line && { BeforeDiscount: formatNum(total + off, 2) }),
   }
   return {

@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { storage } from '@/platform'
 import { prefixed, type Row } from '@/utils/records'
 import { salesOrder } from './kinds/salesOrder'
+import { salesStatement } from './kinds/statement'
 import { afterTyping } from './pricing'
 import { repriceLines } from './repriceLines'
 
@@ -79,4 +80,10 @@ test('a typed tax rate stays, whatever tax the customer pays', () => {
   const document = { ...prefixed('SalesOrder', yuan), Details: [typed] }
   const [priced] = repriceLines(salesOrder, document, prefixed('SalesOrder', { ...dollar, TaxRate: 6 }))
   expect(priced).toMatchObject({ SalesOrderEntry_TaxRate: 13, SalesOrderEntry_TaxPrice: 14.125 })
+})
+
+test('goods whose price was emptied have none in another currency either', () => {
+  const emptied = prefixed('SalesInvoiceEntry', { Quantity: 3, Price: '', TaxPrice: '', Currency: 'cny' })
+  const [priced] = repriceLines(salesStatement, { Details: [emptied] }, prefixed('SalesInvoice', dollar))
+  expect(priced).toMatchObject(prefixed('SalesInvoiceEntry', { ...dollar, Price: '', TaxPrice: '' }))
 })

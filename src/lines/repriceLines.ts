@@ -1,3 +1,4 @@
+import { isBlank } from '@/component/data-select/choice'
 import { sysParam } from '@/session/cache'
 import { readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
@@ -42,6 +43,10 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
         [`${prefix}_ExRate`]: rate,
       }
 
+    const own = { Currency: currency, ExRate: rate, TaxRate: taxRate }
+    // a price that was emptied stays so
+    if (kind.invoiced && isBlank(line[`${prefix}_Price`])) return { ...line, ...prefixed(prefix, own) }
+
     // dollars stay as many, whatever they are worth by now
     const isSame = currency === line[`${prefix}_Currency`]
     const oldRate = isSame ? rate : lineRate
@@ -59,9 +64,7 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
     }
 
     const values = {
-      Currency: currency,
-      ExRate: rate,
-      TaxRate: taxRate,
+      ...own,
       DctTaxPrice: converted('DctTaxPrice'),
       DctTotal: converted('DctTotal'),
       DctAmount: converted('DctAmount'),

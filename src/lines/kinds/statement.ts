@@ -1,7 +1,7 @@
 import { store } from '@/store'
 import { readNumber } from '@/utils/numbers'
 import type { LineKind, LineRow } from '../lineKind'
-import { full, number, positive, price, taxPrice, taxRate } from '../rows'
+import { full, number, price, taxPrice, taxRate } from '../rows'
 import { owed } from '../statementLine'
 
 const shown = (label: string, fieldName: string, digits?: number): LineRow => ({
@@ -11,8 +11,11 @@ const shown = (label: string, fieldName: string, digits?: number): LineRow => ({
   inputProps: { digits },
 })
 
+/** Of free goods, too. */
+const mayBeFree = { inputProps: { keepZero: true } }
+
 const money = (label: string, fieldName: string) =>
-  number(label, fieldName, { prices: true, digits: '_DecimalDigits' })
+  number(label, fieldName, { prices: true, digits: '_DecimalDigits', ...mayBeFree })
 
 /** Goods that came back are charged with quantities below 0. */
 const signed: LineRow['rules'] = [
@@ -36,10 +39,10 @@ const statement = (header: string): LineKind => ({
       required: true,
       rules: signed,
     }),
-    { ...price, label: '未税单价', required: true, rules: positive('请填写有效的单价') },
+    { ...price, ...mayBeFree, label: '未税单价', required: true, errorMessage: '请填写有效的单价' },
     ...full(
       taxRate,
-      { ...taxPrice, rules: positive('请填写有效的含税单价') },
+      { ...taxPrice, ...mayBeFree },
       money('未税金额', '_Amount'),
       money('税额', '_Tax'),
       money('价税合计', '_Total'),
