@@ -147,6 +147,17 @@ test.each<[name: string, kind: LineKind, before: Row, edits: [string, unknown][]
     { _Price: '', _TaxPrice: '', _Total: 0 },
   ],
   [
+    'a charged total before the quantity',
+    salesStatement,
+    {},
+    [
+      ['_Quantity', ''],
+      ['_Total', 500],
+      ['_Quantity', 5],
+    ],
+    { _Price: '', _Total: 0 },
+  ],
+  [
     'a tax that the invoice rounds in another way',
     salesStatement,
     { _Amount: 200, _Total: 226, _Tax: 26, _OriAmount: 1400, _OriTotal: 1582, _ExRate: 7 },

@@ -18,8 +18,8 @@ export interface PriceRules {
   invoiced?: boolean
 }
 
-/** What is typed into these is a price, or gives it. */
-const givesPrice = ['Price', 'TaxPrice', 'Amount', 'Total']
+const prices = ['Price', 'TaxPrice']
+const sums = ['Amount', 'Total']
 
 /** The fields in which a material says whether its price, and so the quote of its lines, includes the tax. */
 export const quotesOf = ({ MaterialSalesPriceHasTax, MaterialPurchasePriceHasTax }: Row): Row => ({
@@ -141,8 +141,9 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
 
   // without a quote there is nothing to take off
   const off = quote && formatNum(quote * quantity - (isTaxed ? total : amount))
-  // goods that are charged have a price, which may be 0: one that was emptied is none
-  const isEmptied = invoiced && isBlank(givesPrice.includes(edited) ? value : line[name('Price')])
+  // of goods that are charged a price of 0 is one: where it was emptied, or no quantity gives it, there is none
+  const isTyped = prices.includes(edited) || sums.includes(edited)
+  const isNone = isBlank(isTyped ? value : line[name('Price')]) || (!quantity && sums.includes(edited))
   const oriPrice = price * rate
   const oriTaxPrice = taxPrice * rate
   const values = {
@@ -163,7 +164,7 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     OriTotal: quantity * oriTaxPrice,
     OriTax: quantity * oriTaxPrice - quantity * oriPrice,
     ...(invoiced && { InvoiceAmount: total }),
-    ...(isEmptied && { Price: '', TaxPrice: '' }),
+    ...(invoiced && isNone && { Price: '', TaxPrice: '' }),
     ...(name('BeforeDiscount') in line && { BeforeDiscount: formatNum(total + off, 2) }),
   }
   return {
