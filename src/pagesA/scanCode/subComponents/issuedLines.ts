@@ -32,15 +32,20 @@ export const isAnyBatch = (batch: unknown) => !batch || batch === '无'
 const agree = (one: Row, other: Row, fields: readonly string[]) =>
   fields.every((field) => (one[field] ?? null) === (other[field] ?? null))
 
-/** Labels of the same goods become one line: those of one batch, that lie in one warehouse as far as they say. */
+const warehouseNamed = (label: Row) => label.Inventory_Stock || label.Stock
+
+/**
+ * Labels of the same goods become one line: those of one batch, that lie in one warehouse as far as they say. A corrected
+ * line also takes those that name the warehouse of its first one.
+ */
 const joins: ScanRules['joins'] = (line, label) => {
-  const [batch, warehouse] = [batchOf(label), label.Inventory_Stock || label.Stock]
+  const [batch, warehouse] = [batchOf(label), warehouseNamed(label)]
   return (
     line.StockBillEntry_Material === materialOf(label) &&
     line.StockBillEntry_SKU === skuOf(label) &&
     (line.StockBillEntry_BatchNo === batch ||
       (isAnyBatch(line.StockBillEntry_BatchNo) && isAnyBatch(batch))) &&
-    (!warehouse || line.StockBillEntry_Stock === warehouse)
+    (!warehouse || [line.StockBillEntry_Stock, warehouseNamed(line)].includes(warehouse))
   )
 }
 

@@ -62,6 +62,8 @@ interface Case {
   merges?: true
   sources?: Row[]
   labels: Row[]
+  /** What the user changes of the line that the first label has made. */
+  corrected?: Row
   /** Quantity, unit and main quantity of each line, or why there is none. */
   gives: string[]
   /** Fields of the last line. */
@@ -200,6 +202,14 @@ const cases: Record<string, Case> = {
     ],
     gives: ['20 个 = 20', '20 个 = 20', '10 个 = 10'],
   },
+  'a line whose warehouse was corrected takes what lies in either': {
+    of: salesOut,
+    merges: true,
+    sources: [sold('a', 50, 'piece')],
+    labels: ['east', 'east', 'west'].map((Stock) => ({ ...pieces, Stock })),
+    corrected: { StockBillEntry_Stock: 'west' },
+    gives: ['30 个 = 30'],
+  },
   'a production order gets what was granted besides, of the batch that it wants': {
     of: materialOut,
     sources: [
@@ -222,13 +232,13 @@ const cases: Record<string, Case> = {
 changeVuex({ name: 'departmentList', data: [{ DepartmentId: 'shop 2' }] })
 
 test.each(Object.entries(cases))('%s', (_, { of, merges = false, sources = [], labels, gives, ...told }) => {
-  const { line, head = {} } = told
+  const { line, head = {}, corrected } = told
   const bill = { lines: [] as Row[], sources, merges, head: {} as Row }
-  const refusals = labels.flatMap((label) => {
+  const refusals = labels.flatMap((label, i) => {
     const effect = scanned(of, label, bill)
     Object.assign(bill.head, effect.head)
     if ('refusal' in effect) return effect.refusal
-    bill.lines[effect.at] = effect.line
+    bill.lines[effect.at] = { ...effect.line, ...(!i && corrected) }
     return []
   })
   const counted = bill.lines.map(
