@@ -127,6 +127,18 @@ test("goods leave an order, each with its customer's label, and are booked once 
     await scan(page, place)
     await page.getByPlaceholder('请扫描仓位标签').waitFor({ state: 'hidden' })
   }
+  // its place follows a batch, first one that is chosen, then one that is typed
+  const last = cards(page).last()
+  await last.getByLabel('修改').click()
+  await page.getByLabel('选择').last().click()
+  await cards(page).filter({ hasText: 'P24138' }).click()
+  await tap(page, '确定')
+  await last.getByText('A-03').waitFor()
+  await last.getByLabel('修改').click()
+  await page.getByLabel('批号').fill('P24137')
+  await tap(page, '确定')
+  await last.getByText('A-02').waitFor()
+
   const submit = async () => {
     await tap(page, '提交出库')
     await tap(page, '确定')

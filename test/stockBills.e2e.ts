@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, card, fromMenu, listed, row, search, stamp, tap } from './document'
+import { back, card, choose, fromMenu, listed, row, search, stamp, tap } from './document'
 import { loggedIn, rows } from './session'
 
 const said = async (cards: Locator) => (await cards.allInnerTexts()).map((text) => text.replace(/\s/g, ''))
@@ -226,6 +226,9 @@ test('goods that leave for another reason are those of the stock that was tapped
   await row(page, '物料名称').click()
   await search(page, 'CP-1010')
   await listed(page, '批号 P24110').getByText('选择', { exact: true }).click()
+  await choose(page, '仓库', '不良品仓')
+  await choose(page, '仓库', '成品仓')
+  await row(page, '仓位').getByText('B-02').waitFor()
   await row(page, '数量').locator('input').fill('5')
   await tap(page, '确定')
   await tap(page, '提交')

@@ -87,7 +87,8 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
       })
     if (fieldName === names.mQuantity) follow(captions)
     // a batch that was chosen knows its place
-    if (located && !('PlaceDetails' in changes)) batch.typed((lot) => take(located(lot, line), true))
+    const isFound = 'PlaceDetails' in changes && `${prefix}_BatchNo` in changes
+    if (located && !isFound) batch.follow((lot) => take(located(lot, line), true))
     if (asks) ask(500)
   }
 

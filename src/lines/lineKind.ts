@@ -19,7 +19,7 @@ export interface LineRow extends Omit<DataFormItem, 'required'> {
   prices?: true
   /** The kind's `asks` is asked again after an edit of it. */
   asks?: true
-  /** A batch whose goods leave: what the line says of its place, by the row of the stock that a typed batch has. */
+  /** For goods that leave: what the line says of their place after an edit, by the row of the stock where they lie. */
   located?: (lot: Row | undefined, line: Row) => Row
   /** It is there only while the line says so. */
   shown?: (line: Row) => boolean

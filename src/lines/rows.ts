@@ -107,6 +107,7 @@ export const stockRows = (quantity: string, batch: Partial<LineRow> = {}): LineR
     number: 'MaterialQuantity',
     required: true,
     asks: true,
+    located: batch.located,
     answer: (chosen) => ({
       ...warehouse(chosen.StockId, chosen.StockNick),
       StockPlaceCategoryNick: placesText([], chosen),
@@ -135,7 +136,7 @@ function located(lot: Row = {}, line: Row): Row {
   return { StockPlaceCategoryNick: placesText(places, warehouse), PlaceDetails: places }
 }
 
-/** Goods that leave, of a batch whose place follows when it is typed. */
+/** Goods that leave: their place follows when batch or warehouse change. */
 export const leavingBatch: Partial<LineRow> = { located }
 
 /** A batch of the stock, which brings its warehouse and place. */

@@ -47,34 +47,44 @@ async function lotInOnePlace(line: Row, prefix: string): Promise<Row | undefined
 }
 
 /**
- * For a line whose goods leave: once another batch is typed, its storage place is where that lies. `typed` empties the
- * place, and finds it as soon as nothing more is typed; `place` writes both into the line. Before the line is done,
- * `settled` waits for it.
+ * For a line whose goods leave: its storage place is where its batch lies in its warehouse. Once either was changed,
+ * `follow` empties the place, and finds it as soon as nothing more is typed; `place` writes both into the line. A row of
+ * the stock that was `chosen` has its own place. Before the line is done, `settled` waits for it.
  */
-export function batchFinder(line: Row, prefix = 'StockBillEntry') {
+export function batchFinder(
+  line: Row,
+  prefix = 'StockBillEntry',
+  hasPlace = () => !!(line.PlaceDetails as unknown[] | undefined)?.length,
+) {
   let waiting: ReturnType<typeof setTimeout> | undefined
   let found: Promise<void> | undefined
   let write: (lot?: Row) => void
+  let isChosen = false
 
   const goods = () => ['Material', 'Stock', 'BatchNo'].map((ending) => line[`${prefix}_${ending}`]).join()
-  const hasPlace = () => !!(line.PlaceDetails as unknown[] | undefined)?.length
 
   async function find() {
-    clearTimeout(waiting)
-    waiting = undefined
+    stop()
     const asked = goods()
     const lot = await lotInOnePlace(line, prefix).catch(() => undefined)
     // meanwhile another one may have been typed, or the place chosen
     if (lot && asked === goods() && !hasPlace()) write(lot)
   }
 
+  function stop() {
+    clearTimeout(waiting)
+    waiting = undefined
+  }
+
   return {
-    typed(place: (lot?: Row) => void) {
+    follow(place: (lot?: Row) => void) {
+      stop()
+      if (isChosen) return void (isChosen = false)
       write = place
       write()
-      clearTimeout(waiting)
       waiting = setTimeout(() => (found = find()), 500)
     },
+    chosen: () => void (isChosen = true),
     async settled() {
       if (waiting) found = find()
       await whileCovered('加载中', () => found)

@@ -74,19 +74,23 @@ test.each<[field: string, value: unknown, places: string, quantities: unknown[]]
 const lot = (place: string, more = {}) => ({
   ...{ InventoryBatchNo: 'R1', InventoryPlaceId: place, InventoryQuantity: 9, ...more },
 })
-test.each<[lots: object[], leaves: boolean, places: string[]]>([
-  [
-    [lot('b'), lot('b'), lot('c', { InventoryQuantity: 0 }), lot('c', { InventoryBatchNo: 'R12' })],
-    true,
-    ['b'],
-  ],
-  [[lot('b'), lot('c')], true, []],
-  [[], true, []],
-  [[lot('b')], false, ['a']],
-])('a typed batch that lies in %j, of goods that leave: %s', async (lots, leaves, places) => {
+const lots = [lot('b'), lot('b'), lot('c', { InventoryQuantity: 0 }), lot('c', { InventoryBatchNo: 'R12' })]
+const noPlace = { ...batch, InventoryPlaceId: '' }
+test.each<[name: string, chosen: unknown, lots: object[], leaves: boolean, places: string[]]>([
+  ['batch', undefined, lots, true, ['b']],
+  ['batch', undefined, [lot('b'), lot('c')], true, []],
+  ['batch', undefined, [], true, []],
+  ['batch', undefined, [lot('b')], false, ['a']],
+  ['warehouse', { StockId: 'w2' }, lots, true, ['b']],
+  ['warehouse', { StockId: 'w1' }, [], true, ['a']],
+  ['batchInStock', noPlace, [lot('b')], true, []],
+])('a new %s %j: goods that lie in %j, and leave: %s', async (name, chosen, lots, leaves, places) => {
   const { line, fields, located } = open(leaves)
-  answers.lots = lots
-  Object.assign(line, { Entry_BatchNo: 'R1' }, fields.batch!.follow?.('R1', line))
+  line.Entry_BatchNo = 'R1'
+  Object.assign(answers, { lots, chosen })
+  const { fieldName, choose, follow } = fields[name]!
+  const changes = chosen ? await choose!(line) : { Entry_BatchNo: 'R1' }
+  Object.assign(line, changes, follow?.(changes![fieldName], line))
   await located()
   expect((line.PlaceDetails as Row[]).map((row) => row.StockBillEntryPlaceDetail_PlaceId)).toEqual(places)
   await nextTick()

@@ -22,8 +22,8 @@ export const warehouseName = ({ StockName, StockNick }: Row) =>
  *   const { warehouse, places, batch, quantity, mainQuantity } = storeFields('StockNoticeEntry', line)
  *   const rows = [warehouse, places, batch, { ...quantity, label: '实发数量' }, mainQuantity]
  *
- * `batch` is typed. `batchInStock` can be chosen, too, and brings its warehouse and place. Where the goods leave, a typed
- * batch brings its place as well: the page waits for `located` before the line is done.
+ * `batch` is typed. `batchInStock` can be chosen, too, and brings its warehouse and place. Where the goods leave, the
+ * place follows from batch and warehouse: the page waits for `located` before the line is done.
  */
 export function storeFields(prefix: string, line: Row, leaves = false) {
   const field = (ending: string) => `${prefix}_${ending}`
@@ -80,18 +80,13 @@ export function storeFields(prefix: string, line: Row, leaves = false) {
     [field('PlaceNick')]: `${String(InventoryPlaceName)}${String(InventoryPlaceNick)}`,
     PlaceDetails: split(allIn(id, {})),
   })
-  const { typed, settled } = batchFinder(line, prefix)
-  let chosenBatch: unknown
+  const { follow, chosen: found, settled } = batchFinder(line, prefix)
+  const followGoods = () => void follow((lot = {}) => void Object.assign(line, inPlace(lot)))
   const batch: FieldItem = {
     label: '批号',
     fieldName: field('BatchNo'),
     placeholder: '请输入',
-    ...(leaves && {
-      follow(value) {
-        if (value !== chosenBatch) typed((lot = {}) => void Object.assign(line, inPlace(lot)))
-        return undefined
-      },
-    }),
+    follow: leaves ? followGoods : undefined,
   }
   const fields = {
     warehouse: {
@@ -107,6 +102,7 @@ export function storeFields(prefix: string, line: Row, leaves = false) {
         const chosen = await choose('warehouse')
         return chosen && moveTo(chosen.StockId, chosen.StockName, chosen.StockNick)
       },
+      follow: leaves ? (id) => (id === line[field('Stock')] ? undefined : followGoods()) : undefined,
     },
     places: {
       label: '仓位',
@@ -131,10 +127,10 @@ export function storeFields(prefix: string, line: Row, leaves = false) {
           line: record,
         })
         if (!chosen) return undefined
-        chosenBatch = chosen.InventoryBatchNo
+        if (leaves) found()
         return {
           ...moveTo(chosen.InventoryStockId, chosen.InventoryStockName, chosen.InventoryStockNick),
-          [field('BatchNo')]: chosenBatch,
+          [field('BatchNo')]: chosen.InventoryBatchNo,
           ...inPlace(chosen),
         }
       },

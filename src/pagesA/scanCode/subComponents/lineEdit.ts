@@ -5,6 +5,7 @@ import type { FieldItem } from '@/component/field-row/fieldItem'
 import { toast } from '@/host'
 import { otherBill } from '@/lines/kinds/otherBill'
 import { belowZero, lineFault } from '@/lines/lineFault'
+import { batchFinder } from '@/lines/stockOnHand'
 import { store, type SelectItem } from '@/store'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -16,24 +17,30 @@ export const warehouseOf = (line: Row) =>
   store.stockList.find(({ value }) => value === line.StockBillEntry_Stock)
 export const placesOf = (line: Row) => warehouseOf(line)?.PlaceList ?? []
 
-/** A place belongs to its warehouse. */
-export const movedTo = (line: Row, warehouse: unknown): Row => ({
-  StockBillEntry_Stock: warehouse,
-  ...(warehouse !== line.StockBillEntry_Stock && {
-    StockBillEntryPlaceDetail_PlaceId: '',
-    StockBillEntryPlaceDetail_Name: '',
-  }),
+const inPlace = ({ value = '', label = '' }: Partial<SelectItem> = {}): Row => ({
+  StockBillEntryPlaceDetail_PlaceId: value,
+  StockBillEntryPlaceDetail_Name: label,
 })
+
+/** A place belongs to its warehouse. Nothing changes for a line that is there already. */
+export const movedTo = (line: Row, warehouse: unknown): Row | undefined =>
+  warehouse === line.StockBillEntry_Stock ? undefined : { StockBillEntry_Stock: warehouse, ...inPlace() }
+
+/** The place of a row of the stock, for a line in the same warehouse. */
+export const placeIn = (line: Row, { InventoryPlaceId: id }: Row = {}) =>
+  inPlace(placesOf(line).find(({ value }) => value === id))
 
 /**
  * How a scanned line is corrected: in a popup, whose `fields` a page chooses from, or warehouse and place alone, by
  * their labels. `complete` hears of each line that has changed, `scanned` of a label that was scanned into the quantity.
+ * Where the goods leave, the place in the popup follows from batch and warehouse.
  */
 export function lineEdit(
   rules: ScanRules,
   lines: () => Row[],
   complete: (line: Row) => void,
   scanned: (label: string) => void,
+  leaves: boolean,
 ) {
   const state = reactive({
     isEditing: false,
@@ -43,6 +50,10 @@ export function lineEdit(
     /** The label that is asked for, for a line or its copy. */
     checked: { kind: 'warehouse' as 'warehouse' | 'place', options: [] as readonly SelectItem[] },
   })
+  let finder: ReturnType<typeof batchFinder>
+  const followGoods = (_: unknown, line: Row) =>
+    void finder.follow((lot) => void Object.assign(line, placeIn(line, lot)))
+  const follow = leaves ? followGoods : undefined
   let chosen: (option?: SelectItem) => void = () => {}
   function check(kind: 'warehouse' | 'place', options: readonly SelectItem[]) {
     state.isChecking = true
@@ -72,6 +83,7 @@ export function lineEdit(
         const warehouse = await check('warehouse', await baseList('stockList').then(undefined, () => []))
         return warehouse && movedTo(line, warehouse.value)
       },
+      follow,
     },
     place: {
       label: '仓位',
@@ -83,29 +95,29 @@ export function lineEdit(
       text: ({ StockBillEntryPlaceDetail_Name: name }) => name as string,
       async choose(line) {
         const place = await check('place', placesOf(line))
-        return (
-          place && {
-            StockBillEntryPlaceDetail_PlaceId: place.value,
-            StockBillEntryPlaceDetail_Name: place.label,
-          }
-        )
+        return place && inPlace(place)
       },
     },
-    batch: { label: '批号', fieldName: 'StockBillEntry_BatchNo', placeholder: '请输入批号' },
+    batch: { label: '批号', fieldName: 'StockBillEntry_BatchNo', placeholder: '请输入批号', follow },
     remark: { label: '备注', fieldName: 'Remark', placeholder: '请输入备注' },
   } satisfies Record<string, FieldItem>
   const choose = (option?: SelectItem) => chosen(option)
-  return Object.assign(state, { fields, choose, edit, confirm, relocate })
+  /** A batch of the stock was chosen for the open copy. */
+  const found = () => finder.chosen()
+  return Object.assign(state, { fields, choose, found, edit, confirm, relocate })
 
   function edit(at: number) {
     const before = { ...lines()[at] }
     state.edited = { at, line: { ...before }, before }
+    const { line } = state.edited
+    finder = batchFinder(line, 'StockBillEntry', () => !!line.StockBillEntryPlaceDetail_PlaceId)
     state.isEditing = true
   }
 
   /** What was edited alone: the line may have grown meanwhile. */
-  function confirm() {
+  async function confirm() {
     leaveField()
+    await finder.settled()
     const { at, line, before } = state.edited
     const changes = Object.fromEntries(Object.entries(line).filter(([name, value]) => value !== before[name]))
     const whole = { ...lines()[at], ...changes }

@@ -5,7 +5,7 @@ import { inWarehouse } from '@/lines/stockOnHand'
 import { choose, takeHandOff } from '@/selection'
 import { showNumber, valueText } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { movedTo } from './lineEdit'
+import { placeIn, type lineEdit } from './lineEdit'
 import { unitName, type Amount } from './scanLines'
 
 // What the pages have in common on which goods leave for an order.
@@ -76,18 +76,16 @@ export const issuedCounts = (rest: Cell): Cell[] => [
 ]
 
 /** A batch is typed, or chosen from the stock: then the goods come from where it lies. */
-export const stockedBatch = (batch: FieldItem, sku: string): FieldItem => ({
-  ...batch,
+export const stockedBatch = ({ fields, found }: ReturnType<typeof lineEdit>, sku: string): FieldItem => ({
+  ...fields.batch,
   async choose(line) {
     const chosen = await choose('scannedBatch', {
       material: String(line.Material || line.Material_Name || ''),
       attribute: String(line[sku] || ''),
     })
-    return (
-      chosen && {
-        StockBillEntry_BatchNo: chosen.InventoryBatchNo,
-        ...movedTo(line, chosen.InventoryStockId),
-      }
-    )
+    if (!chosen) return undefined
+    found()
+    const stored = { StockBillEntry_Stock: chosen.InventoryStockId }
+    return { StockBillEntry_BatchNo: chosen.InventoryBatchNo, ...stored, ...placeIn(stored, chosen) }
   },
 })

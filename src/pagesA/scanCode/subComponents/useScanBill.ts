@@ -82,7 +82,7 @@ export function useScanBill(of: ScanKind) {
 
   const saveSwitches = () => saveView(of.view, bill.switches)
   const labels = labelsOf(page)
-  const edit = lineEdit(rules, () => bill.lines, complete, labels.enter)
+  const edit = lineEdit(rules, () => bill.lines, complete, labels.enter, direction < 0)
   watch(
     () => edit.isEditing,
     (isEditing) => isEditing || labels.resume(),
