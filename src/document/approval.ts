@@ -160,6 +160,15 @@ export async function loadApproval({ formId, flowId, orderId, customForm }: Appr
   }
 }
 
+/**
+ * Which approval a page goes on with after a reading. Another one than before belongs to the document that `isRead` with
+ * it, which nobody has seen otherwise: then the one before stays, and the next decision finds out.
+ */
+export function nextApproval(read: Approval, before: Approval, isRead: boolean): Approval {
+  const isKnown = read.failure ? !before.entity : isRead || read.entity?.F_Id === before.entity?.F_Id
+  return isKnown ? read : before
+}
+
 /** The document's approval as this user sees it: the decision that waits for the user, else the last one. */
 export const findEntity = (orderId: string) =>
   audit<AuditEntity | null>('GetOrderAuditEntity', {

@@ -5,6 +5,30 @@ import { currentUser } from '@/session/currentUser'
 import { audit, findEntity } from './approval'
 import type { AuditEntity } from './progress'
 
+/** What is decided on, as its page reads and shows it. */
+export interface Signed {
+  /** The approval that is shown with it. */
+  entity?: AuditEntity
+  /** Reads it, and gives whether it says what the page shows. Fails where it can't be read. */
+  isAsShown(): Promise<boolean>
+  /** Reads it with its approval, shows both, and tells the text; without one that somebody else has changed it. */
+  showAnew(text?: string): Promise<unknown>
+  /** Stores what the user has entered himself; gives whether it is. */
+  saveOwn?(): Promise<boolean>
+}
+
+/** Why there is nothing to decide any more on what was read: first, and once it is shown anew. */
+interface News {
+  told: string
+  shown?: string
+}
+const noneWaits: News = { told: '此单据没有等待您处理的审批', shown: '' }
+const resubmitted: News = {
+  told: '单据已重新提交，审批未提交',
+  shown: '单据已重新提交，现已刷新，请核对后再审批',
+}
+const changed: News = { told: '他人已更改，审批未提交' }
+
 /** What a user says in the approval of a document. */
 export function decisions(page: HostPage, { isDone, tellFault } = tellOutcome(page)) {
   /** What was typed last and not sent. */
@@ -32,36 +56,46 @@ export function decisions(page: HostPage, { isDone, tellFault } = tellOutcome(pa
     return isSent
   }
 
-  /** Sends the user's decision on a document as it was when `seen` was read. `before` may still stop it. */
-  function decide(
-    seen: AuditEntity | undefined,
+  /**
+   * Sends the user's decision on what he has read. Where that has changed since, nothing is sent: it is shown anew, and
+   * only a new decision counts.
+   */
+  async function decide(
+    { entity, isAsShown, showAnew, saveOwn }: Signed,
     decision: { OrderAudit_ApproverResult: number; OrderAudit_OrderStatus?: string },
     done: string,
-    isOffered?: () => Promise<boolean>,
-    before?: () => Promise<boolean>,
   ) {
-    const send = async (text: string) => {
-      const orderId = seen?.OrderAudit_OrderId
-      const found = orderId && currentUser().UserId ? await findEntity(orderId) : undefined
-      if (found && found.end !== 'answered') {
-        tellFault(failureText(found))
+    const { F_Id, OrderAudit_OrderId: orderId } = entity ?? {}
+    let news: News | undefined
+    if (await askForText('审批意见', send, async () => !news)) return true
+    if (news && !page.closed) await showAnew(news.shown)
+    return false
+
+    async function send(text: string) {
+      try {
+        news = await findNews()
+      } catch (failure) {
+        tellFault(failureText(failure))
         return false
       }
-      const entity = found?.data
-      // one that is decided already isn't waiting, whoever decided it
-      if (!entity?.F_Id || entity.OrderAudit_ApproverResult) {
-        page.showMsg('此单据没有等待您处理的审批')
-        return false
-      }
-      // withdrawn, changed and submitted again since: nobody agrees to what he hasn't read
-      if (entity.F_Id !== seen?.F_Id) {
-        page.showMsg('单据已重新提交，请重新打开查看后再审批')
-        return false
-      }
-      if (before && !(await before())) return false
-      const values = { F_Id: entity.F_Id, OrderAudit_ApproverRemark: text, ...decision }
-      return isDone(await audit('Edit', values), done, '提交失败')
+      if (news) tellFault(news.told)
+      if (news || (saveOwn && !(await saveOwn()))) return false
+      const values = { F_Id, OrderAudit_ApproverRemark: text, ...decision }
+      if (isDone(await audit('Edit', values), done, '提交失败')) return true
+      // without an answer nobody knows better
+      news = await findNews().catch(() => undefined)
+      return false
     }
-    return askForText('审批意见', send, isOffered)
+
+    async function findNews(): Promise<News | undefined> {
+      if (!orderId || !currentUser().UserId) return noneWaits
+      const [found, isSame] = await Promise.all([findEntity(orderId), isAsShown()])
+      if (found.end !== 'answered') throw found
+      // one that is decided already isn't waiting, whoever decided it
+      if (!found.data?.F_Id || found.data.OrderAudit_ApproverResult) return noneWaits
+      // withdrawn and submitted again, though it may look the same
+      if (found.data.F_Id !== F_Id) return resubmitted
+      return isSame ? undefined : changed
+    }
   }
 }

@@ -30,6 +30,10 @@ interface Place {
   sent(body: Row): void
   /** After a change that wasn't made for sure: shows what is there, and gives whether the action is still offered. */
   lookAgain(action: Action): Promise<boolean>
+  /** Whether the server has the document as the page shows it. */
+  isUnchanged(): Promise<boolean>
+  /** Reads the document with its approval, and tells the text, or that somebody else has changed it. */
+  showAnew(text?: string): Promise<unknown>
 }
 
 /** What an action of the page's own can use. */
@@ -46,7 +50,7 @@ export interface ActionTools {
 /** What the buttons of a document do. A refusal shows its message and leaves the page as it was. */
 export function documentActions(
   { kind, waiting = {}, more = {}, ...options }: DocumentOptions,
-  { page, doc, cover, leave, maySave, sent, lookAgain }: Place,
+  { page, doc, cover, leave, maySave, sent, lookAgain, isUnchanged, showAnew }: Place,
 ): Partial<Record<Action, () => Promise<void>>> {
   const field = (name: string) => `${kind.prefix}_${name}`
   const { lines: linesField = 'Details' } = kind
@@ -148,8 +152,8 @@ export function documentActions(
 
   async function decide(result: 1 | 3) {
     const decision = { OrderAudit_ApproverResult: result, ...kind.decision }
-    const isOffered = () => lookAgain(result === 1 ? 'agree' : 'refuse')
-    if (await sendDecision(doc.approval.entity, decision, kind.decided, isOffered)) await readAgain()
+    const signed = { entity: doc.approval.entity, isAsShown: isUnchanged, showAnew }
+    if (await sendDecision(signed, decision, kind.decided)) await readAgain()
   }
 
   async function withdraw() {

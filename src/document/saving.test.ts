@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { storage, type HttpRequest } from '@/platform'
 import { handOver, takeHandOff } from '@/selection/handOff'
 import { erp, login } from '../../server/testing'
-import { kinds, type Action } from './kinds'
+import { addressOf, kinds, type Action, type DocumentKind } from './kinds'
 import { useDocumentPage, type DocumentOptions } from './useDocumentPage'
 
 type Answer = { statusCode: number; data: unknown } | { errMsg: string }
@@ -13,6 +13,8 @@ const { net, page } = vi.hoisted(() => {
     faults: {} as Record<string, Answer>,
     asked: [] as string[],
     sent: [] as { action: string; data: Record<string, unknown> }[],
+    /** The answer to so many requests of an action from now on is lost: the last of them. */
+    lost: ['', 0] as [action: string, place: number],
   }
   const request = async (question: HttpRequest) => {
     const { pathname } = new URL(question.url)
@@ -20,6 +22,7 @@ const { net, page } = vi.hoisted(() => {
     net.asked.push(action)
     if (question.method === 'POST') net.sent.push({ action, data: question.data as Record<string, unknown> })
     if (net.faults[action]) return net.faults[action]
+    if (net.lost[0] === action && net.lost[1] && !--net.lost[1]) return { errMsg: '断网' }
     return (await import('../../server/testing')).answerApp(question)
   }
   window.platform = { http: { request } }
@@ -29,6 +32,8 @@ const { net, page } = vi.hoisted(() => {
     /** What the user answers to questions, and their titles. */
     agrees: true,
     asked: [] as string[],
+    /** Happens while he writes. */
+    writes: undefined as (() => Promise<void>) | undefined,
     showMsg: (text: string) => void page.msgs.push(text),
   }
   return { net, page }
@@ -47,7 +52,10 @@ vi.mock('@/host', () => ({
   toast() {},
   goBack: vi.fn(),
   ask: async ({ title }: { title: string }) => page.asked.push(title) > 0 && page.agrees,
-  askText: async ({ onOk }: { onOk(text: string): unknown }) => void (await onOk('好')),
+  async askText({ onOk }: { onOk(text: string): unknown }) {
+    await page.writes?.()
+    await onOk('好')
+  },
 }))
 
 const token = await login()
@@ -403,19 +411,48 @@ test('nobody decides without a decision that waits', async () => {
   expect([net.sent, page.msgs.at(-1)]).toEqual([[], '此单据没有等待您处理的审批'])
 })
 
-test('nobody agrees to a document that was submitted anew since he read it', async () => {
-  const id = await bill('11100')
-  await signIn(await login(approver))
-  const doc = await open(id)
-  await vi.waitFor(() => expect(doc.buttons.map((button) => button.text)).toContain('同意'))
+const work = 'Audit/OrderAudit/GetList?keyWord={"AuditStatus":"TodoWork"}&pagi.pageSize=100'
+test.each<[keyof typeof kinds, amount: string, lost: string, place: number, maker?: string]>([
+  ['salesOrder', 'SalesOrderEntry_Quantity', 'GetSalesOrderData', 2, approver],
+  ['purchaseOrder', 'PurchaseOrderEntry_Quantity', 'GetPurchaseOrderData', 1],
+  ['purchaseApply', 'PurchaseApplyEntry_Quantity', 'GetOrderAuditEntity', 1],
+  ['payment', 'PaymentEntry_ReceiveAmount', 'GetOrderAuditEntity', 2, '13800000003'],
+  ['transfer', 'StockBillEntry_Quantity', 'GetOrderAuditRecordByOrderId', 1],
+])(
+  'nobody agrees to what he has not seen, whichever answer is lost: %s, %s, %s %i',
+  async (name, amount, lost, place, maker) => {
+    const kind: DocumentKind = kinds[name]
+    const type = kind.audit?.type ?? kind.title
+    await signIn(await login(approver))
+    const { list } = (await erp(work, await login(approver))).Data
+    const row = list.find((one: Record<string, string>) => one.OrderAuditOrderType === type)
+    const OrderId: string = row.OrderAuditOrderId
+    const doc = await open('', { kind, opened: () => OrderId })
+    const [line] = doc.record.Details!
+    const agree = async () => {
+      await vi.waitFor(() => expect(doc.buttons.map(({ action }) => action)).toContain('agree'))
+      const shown = doc.record.Details![0]![amount]
+      await doc.act('agree')
+      return net.sent.splice(0).length && shown
+    }
 
-  await erp(`Audit/OrderAudit/WithdrawOrder?WithdrawOrderEntity={"OrderId":"${id}"}`, token, {})
-  await erp('PSIInventory/StockBill/Edit', token, { F_Id: id, StockBill_Status: '11100', Remark: '改过' })
-  await doc.act('agree')
-  expect([net.sent, page.msgs.at(-1)]).toEqual([[], '单据已重新提交，请重新打开查看后再审批'])
-
-  const again = await open(id)
-  await vi.waitFor(() => expect(again.buttons.map((button) => button.text)).toContain('同意'))
-  await again.act('agree')
-  expect((await stored(id)).StockBill_Status).toBe('11500')
-})
+    // its maker takes it back while the dialog is open, and asks for more
+    const changed = Number(line![amount]) + 7
+    page.writes = async () => {
+      page.writes = undefined
+      const ask = async (action: string, name: string, values: object) =>
+        erp(`Audit/OrderAudit/${action}?${name}=${JSON.stringify(values)}`, await login(maker), {})
+      await ask('WithdrawOrder', 'WithdrawOrderEntity', { OrderId })
+      const Details = [{ ...line, [amount]: changed }, ...doc.record.Details!.slice(1)]
+      const body = { F_Id: OrderId, [`${kind.prefix}_Status`]: '11100', Details }
+      await erp(addressOf(kind, 'Edit').slice(4), await login(maker), body)
+      const order = { FormId: kind.formId, OrderId, OrderType: type }
+      await ask('GenerateOrderAuditRecord', 'GenerateOrderEntity', order)
+      net.lost = [lost, place]
+    }
+    const tries = [await agree(), await agree()]
+    if (!tries[1]) tries.push(await agree())
+    expect(tries).toEqual([...Array(tries.length - 1).fill(0), changed])
+    expect([net.lost[1], page.msgs.join()]).toEqual([0, expect.stringContaining('单据已重新提交，现已刷新')])
+  },
+)

@@ -13,7 +13,7 @@ import type { LineNumbers } from '@/lines/lineFault'
 import { tellChange } from '@/session/changes'
 import { isPermitted } from '@/session/permissions'
 import type { Row } from '@/utils/records'
-import { loadApproval, makeRecordsAgain, noApproval } from './approval'
+import { loadApproval, makeRecordsAgain, nextApproval, noApproval } from './approval'
 import { documentButtons, isEditable } from './buttons'
 import { documentActions, type ActionTools } from './documentActions'
 import { editedFields } from './editedFields'
@@ -142,7 +142,17 @@ export function useDocumentPage(options: DocumentOptions) {
   const { tellFault } = tellOutcome(page)
   const others = othersChanges(page, editedFields(kind))
   const { act: actAlone, leave } = pageActions(page, doc)
-  const actions = documentActions(options, { page, doc, cover, leave, maySave, lookAgain, sent: others.sent })
+  const actions = documentActions(options, {
+    page,
+    doc,
+    cover,
+    leave,
+    maySave,
+    lookAgain,
+    isUnchanged,
+    showAnew,
+    sent: others.sent,
+  })
 
   /** The newest question: an answer to an older one is dropped. */
   let question = 0
@@ -195,10 +205,25 @@ export function useDocumentPage(options: DocumentOptions) {
     return false
   }
 
-  /** Tells why, unless it can't be read. */
-  async function showAnew() {
-    const reason = doc.isInDoubt ? '上次操作未收到答复' : '他人已更改'
-    if (await read(doc.record.F_Id!)) page.showMsg(`${reason}，单据已刷新，请核对`)
+  /** Tells the text, unless it can't be read. */
+  async function showAnew(
+    text = `${doc.isInDoubt ? '上次操作未收到答复' : '他人已更改'}，单据已刷新，请核对`,
+  ) {
+    if ((await read(doc.record.F_Id!)) && text) page.showMsg(text)
+  }
+
+  /** Whether the server has the document as it was read here; else it has been changed, or is gone. */
+  async function isUnchanged() {
+    missing = {}
+    try {
+      // files that can't be read now are no change
+      const isSame = !others.hasChanged(await readStored(doc.record.F_Id!, doc.record.Attachment))
+      if (isSame) doc.isInDoubt = false
+      return isSame
+    } catch (error) {
+      if (error === gone) return false
+      throw error
+    }
   }
 
   /**
@@ -299,7 +324,7 @@ export function useDocumentPage(options: DocumentOptions) {
     const before = doc.approval
     doc.approval = { ...before, ownPermission: {} }
     missing = {}
-    const approved = options.formId ? undefined : showApproval(asked, id)
+    const approved = options.formId ? undefined : askApproval(id)
     let isRead = false
     try {
       const stored = await readStored(id)
@@ -320,16 +345,16 @@ export function useDocumentPage(options: DocumentOptions) {
       if (isFirst) cover()
       doc.readings++
     }
-    approving = (approved ?? showApproval(asked, id)).then(() => {
-      // where nothing could be read, the next try asks again
-      if (!isRead && doc.approval.failure && asked === question) doc.approval = before
-      return renewRecords(asked, id)
+    approving = (approved ?? askApproval(id)).then((approval) => {
+      if (asked !== question) return
+      doc.approval = nextApproval(approval, before, isRead)
+      return isRead ? renewRecords(asked, id) : undefined
     })
     return isRead
   }
 
   /** As the server has it. */
-  async function readStored(id: string): Promise<DocumentRecord> {
+  async function readStored(id: string, knownFiles?: Attachment[] | null): Promise<DocumentRecord> {
     const [action, parameter] = kind.read
     const files = options.filesApart && $api.file.getFileList(id, options.filesApart)
     // heard of below
@@ -341,7 +366,7 @@ export function useDocumentPage(options: DocumentOptions) {
     if (outcome.end !== 'answered') throw outcome
     if (!outcome.data) throw gone
     const record = { ...outcome.data, F_Id: outcome.data.F_Id || id }
-    if (files) record.Attachment = await partOf(record)('附件', files, [])
+    if (files) record.Attachment = await partOf(record)('附件', files, knownFiles ?? [])
     return record
   }
 
@@ -358,11 +383,15 @@ export function useDocumentPage(options: DocumentOptions) {
     }
   }
 
-  async function showApproval(asked: number, id?: string) {
+  async function askApproval(id?: string) {
     const { formId } = doc
-    if (!formId) return
+    if (!formId) return noApproval
     if (id && kind.audit?.atReload) void makeRecordsAgain(kind, id)
-    const approval = await loadApproval({ formId, orderId: id })
+    return loadApproval({ formId, orderId: id })
+  }
+
+  async function showApproval(asked: number, id?: string) {
+    const approval = await askApproval(id)
     if (asked === question) doc.approval = approval
   }
 

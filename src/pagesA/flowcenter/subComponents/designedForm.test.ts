@@ -12,11 +12,14 @@ const { net, page } = vi.hoisted(() => {
     /** By the end of the path; what is "lost" has reached the server. */
     faults: {} as Record<string, Fault>,
     sent: [] as { action: string; data: Record<string, string> }[],
+    /** The answer to so many requests of an action from now on is lost: the last of them. */
+    lost: ['', 0] as [action: string, place: number],
   }
   const request = async (question: HttpRequest) => {
     const { answerApp } = await import('../../../../server/testing')
     const action = new URL(question.url).pathname.split('/').at(-1)!
     if (question.method === 'POST') net.sent.push({ action, data: question.data as Record<string, string> })
+    if (net.lost[0] === action && net.lost[1] && !--net.lost[1]) return { errMsg: '断网' }
     const fault = net.faults[action]
     if (fault && fault !== 'lost') return fault
     const answer = await answerApp(question)
@@ -28,6 +31,8 @@ const { net, page } = vi.hoisted(() => {
     msgs: [] as string[],
     /** What the user answers to questions. */
     agrees: true,
+    /** Happens while he writes. */
+    writes: undefined as (() => Promise<unknown>) | undefined,
     showMsg: (text: string) => void page.msgs.push(text),
   }
   return { net, page }
@@ -41,7 +46,10 @@ vi.mock('@/host', async (original) => ({
   onPageUnload() {},
   goBack: vi.fn(),
   ask: async () => page.agrees,
-  askText: async ({ onOk }: { onOk(text: string): unknown }) => void (await onOk('好')),
+  async askText({ onOk }: { onOk(text: string): unknown }) {
+    await page.writes?.()
+    await onOk('好')
+  },
 }))
 
 const design = 'design-1'
@@ -62,15 +70,18 @@ async function be(name?: string) {
 }
 
 beforeEach(async () => {
-  await ask('/stand-in/reset', { body: {} })
   steps[1]!.StepAuthUser = [{ UserId: await be(approver), UserNick: '周伟' }]
   await be()
   Object.assign(net, { faults: {}, sent: [] })
   Object.assign(page, { msgs: [], agrees: true })
-  await ask('/stand-in/fill', {
-    body: { entity: 'DesignFlow', rows: [{ FormId: design, FlowNick: '用车', FlowSteps: steps }] },
-  })
+  await haveFlow(steps)
 })
+
+async function haveFlow(FlowSteps: object[]) {
+  await ask('/stand-in/reset', { body: {} })
+  const rows = [{ FormId: design, FlowNick: '用车', FlowSteps }]
+  await ask('/stand-in/fill', { body: { entity: 'DesignFlow', rows } })
+}
 
 /** The page of a form with this design, or with that id. */
 async function open(what: FormDesignNode[] | string) {
@@ -245,10 +256,7 @@ test.each<[string, typeof net.faults]>([
 })
 
 test('a form that nobody has to approve is approved at once; without its approval records it is for reading', async () => {
-  await ask('/stand-in/reset', { body: {} })
-  await ask('/stand-in/fill', {
-    body: { entity: 'DesignFlow', rows: [{ FormId: design, FlowNick: '用车', FlowSteps: [steps[0]] }] },
-  })
+  await haveFlow([steps[0]!])
   const { form } = await open(plain())
   await form.act('draft')
   net.faults = { GetOrderAuditRecordByOrderId: refused('服务忙') }
@@ -307,6 +315,75 @@ test("an approver's entries are saved before his agreement; a refusal of either 
     '补充',
   ])
 })
+
+/** Its maker takes it back and asks for more, or another approver of the same step enters it. */
+const changes = {
+  async maker(id: string) {
+    await be()
+    await (await open(id)).form.act('withdraw')
+    const own = await open(id)
+    own.set(1, '86000')
+    await own.form.act('submit')
+    await be(approver)
+  },
+  async colleague(id: string) {
+    const { FormData_Json } = await stored(id)
+    const body = { F_Id: id, FormData_Json: FormData_Json.replaceAll('8600.50', '86000') }
+    await erp('Audit/FormData/Edit', await login('13800000003'), body)
+  },
+  /** The same values in another text. */
+  async nobody(id: string) {
+    const FormData_Json = JSON.stringify(JSON.parse((await stored(id)).FormData_Json), null, 1)
+    await erp('Audit/FormData/Edit', await login(approver), { F_Id: id, FormData_Json })
+  },
+}
+test.each<[who: keyof typeof changes, action: 'agree' | 'refuse', lost: string, place: number, own?: string]>(
+  [
+    ['maker', 'agree', 'GetEntity', 1],
+    ['maker', 'agree', 'GetEntity', 2, '补充'],
+    ['maker', 'refuse', 'GetOrderAuditEntity', 2],
+    ['colleague', 'agree', 'GetEntity', 2],
+    ['colleague', 'refuse', 'GetOrderAuditEntity', 1, '补充'],
+    ['nobody', 'agree', '', 0],
+    ['nobody', 'refuse', '', 0, '补充'],
+  ],
+)(
+  'what %s changes while an approver writes is on his screen before he can %s; %s %i is lost',
+  async (who, action, lost, place, own) => {
+    const StepAuthUser = [...steps[1]!.StepAuthUser, { UserId: await be('13800000003') }]
+    await haveFlow([steps[0]!, { ...steps[1], StepAuthUser }])
+    await be()
+    const { form, set } = await open([
+      { id: 'f', type: 'Form', childrens: [1, 2].map((id) => ({ id, type: 'Input', props: {} })) },
+    ])
+    set(1, '8600.50')
+    await form.act('submit')
+    const id = form.record.F_Id!
+    await be(approver)
+    const his = await open(id)
+    if (own) his.set(2, own)
+
+    page.writes = async () => {
+      page.writes = undefined
+      await changes[who](id)
+      Object.assign(net, { sent: [], lost: [lost, place] })
+      page.msgs = []
+    }
+    const decided = () => net.sent.some(({ data }) => 'OrderAudit_ApproverResult' in data)
+    const seen = []
+    do {
+      seen.push(his.at(1).props!.value)
+      await his.form.act(action)
+    } while (!decided() && seen.length < 5)
+
+    const isSame = who === 'nobody'
+    expect([seen.at(-1), seen.length > 1]).toEqual([isSame ? '8600.50' : '86000', !isSame])
+    const [{ childrens }] = JSON.parse((await stored(id)).FormData_Json)
+    const values = childrens.map(({ props }: FormDesignNode) => props!.value)
+    expect(values).toEqual([seen.at(-1), isSame ? own : undefined])
+    expect(page.msgs.join().includes('您填写的内容未保留')).toBe(!isSame && !!own)
+  },
+)
 
 const selectData = [
   { key: 'k', value: 5, label: '五' },

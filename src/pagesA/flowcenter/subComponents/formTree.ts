@@ -201,6 +201,19 @@ export function filesOf(tree: FormDesignNode[], recorded?: Attachment[] | null):
   return [...new Map(files.map((file) => [fileId(file) ?? file, file])).values()]
 }
 
+/**
+ * What is entered in a form, by the place of each control: the same, however its text is written. Both places of a value
+ * count, as other readers look for it in either.
+ */
+export function entriesOf(tree: FormDesignNode[], recorded?: Attachment[] | null): Row {
+  const entries = [...controlsOf(tree)].map(({ props, FieldDecoratorOptions }, place) => [
+    place,
+    [props?.value, FieldDecoratorOptions?.initialValue, props?.dataSource],
+  ])
+  const files = [...filesOf(tree), ...(recorded ?? [])]
+  return { ...Object.fromEntries(entries), Attachment: files.map((file) => ({ F_Id: fileId(file) })) }
+}
+
 /** Files of a record that no field of its form names show in the first field for files. */
 export function adoptFiles(tree: FormDesignNode[], files?: Attachment[] | null) {
   const known = new Set(filesOf(tree).map(fileId))

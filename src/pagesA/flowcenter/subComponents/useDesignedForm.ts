@@ -3,7 +3,7 @@ import { othersChanges } from '@/api/othersChanges'
 import { pendingWork } from '@/api/pendingWork'
 import { failureText, mayBeDone } from '@/api/send'
 import { tellOutcome } from '@/api/tellOutcome'
-import { audit, loadApproval, noApproval } from '@/document/approval'
+import { audit, loadApproval, nextApproval, noApproval, type Approval } from '@/document/approval'
 import { toFormEntry } from '@/document/auditRouting'
 import { buttonsOf, type DocumentButton } from '@/document/buttons'
 import { decisions } from '@/document/decision'
@@ -18,7 +18,7 @@ import { changeVuex, store } from '@/store'
 import { dataparse } from '@/utils/text'
 import { formContext, type FieldPowers } from './formContext'
 import { newId, post, readDesign, readRecord, saveRecord, type FormRecord } from './formRecord'
-import { adoptFiles, readForm, type FormDesignNode } from './formTree'
+import { adoptFiles, entriesOf, filesOf, readForm, type FormDesignNode } from './formTree'
 import { openForm } from './openForm'
 import { optionLists } from './optionLists'
 
@@ -97,7 +97,7 @@ export function useDesignedForm() {
   const tell = tellOutcome(page, () => changeVuex({ name: 'isChangeOrderStatus', data: true }))
   const { isDone, tellFault } = tell
   const { askForText, decide: sendDecision } = decisions(page, tell)
-  const others = othersChanges(page, (field) => field === 'FormData_Json' || field === 'FormData_Status')
+  const others = othersChanges(page, () => true)
   const actions: Partial<Record<Action, () => Promise<void>>> = {
     draft: () => save('10000'),
     submit: () => save('11100'),
@@ -134,10 +134,22 @@ export function useDesignedForm() {
     }
   }
 
-  function show(json: string) {
+  /** What was typed and not saved is gone then. */
+  function show(json?: string | null) {
     form.tree = reactive<object>(readForm(json)) as FormDesignNode[]
     openForm(form.tree, lists)
     adoptFiles(form.tree, form.record.Attachment)
+    savedEdits = edits
+  }
+
+  /** Takes over what the server has. */
+  function take(record: FormRecord) {
+    form.record = record
+    others.read(entriesIn(record))()
+  }
+
+  function entriesIn({ FormData_Json, Attachment }: FormRecord) {
+    return entriesOf(readForm(FormData_Json), Attachment)
   }
 
   async function newForm() {
@@ -154,8 +166,7 @@ export function useDesignedForm() {
     const outcome = await readRecord(id)
     if (outcome.end !== 'answered') throw outcome
     if (!outcome.data) return
-    form.record = outcome.data
-    others.read(outcome.data)()
+    take(outcome.data)
     return outcome.data.FormData_Json ?? ''
   }
 
@@ -170,7 +181,10 @@ export function useDesignedForm() {
 
   /** Gives why it couldn't be read; then the user goes on with what was known. */
   async function renewApproval(): Promise<string | undefined> {
-    const approval = await readApproval()
+    return takeApproval(await readApproval())
+  }
+
+  function takeApproval(approval: Approval) {
     const { flow, failure = flow.end === 'unknown' ? flow.message : undefined } = approval
     if (!failure) form.approval = approval
     return failure && `审批状态读取失败：${failure}`
@@ -223,8 +237,7 @@ export function useDesignedForm() {
     // the records aren't always there at once
     await new Promise((resolve) => setTimeout(resolve, 200))
     const failure = await readAgain()
-    if (!failure) others.read(form.record)()
-    else if (made.end === 'answered') page.showMsg(failure)
+    if (failure && made.end === 'answered') page.showMsg(failure)
   }
 
   /**
@@ -247,15 +260,14 @@ export function useDesignedForm() {
     const isSubmitted = ['11100', '11500'].includes(String(stored.data.FormData_Status))
     if (isSubmitted) await renewApproval()
     if (!isSubmitted || form.permission.SaveAndSubmit) {
-      if (!(await others.mayOverwrite(stored.data, { FormData_Json: JSON.stringify(form.tree) })))
-        return false
+      if (!(await others.mayOverwrite(entriesIn(stored.data), ownEntries()))) return false
       // a new one whose answer was lost is changed, and not made twice
       if (!form.record.F_Id) form.record = stored.data
       return true
     }
     if (page.closed) return false
-    form.record = stored.data
-    show(stored.data.FormData_Json ?? '')
+    take(stored.data)
+    show(stored.data.FormData_Json)
     page.showMsg('表单已提交，现已刷新，请核对')
     return false
   }
@@ -270,22 +282,21 @@ export function useDesignedForm() {
   /** Gives whether the server has the form as it is here. */
   async function send(status = form.record.FormData_Status, text = ''): Promise<boolean> {
     const sent = edits
-    others.sent({ FormData_Json: JSON.stringify(form.tree), FormData_Status: status })
+    const entries = ownEntries()
+    others.sent(entries)
     const outcome = await saveRecord({ ...form.record, FormData_Status: status }, form.tree, own.id)
     if (mayBeDone(outcome)) own.isRepeated = true
     if (!isDone(outcome, text)) return false
     form.record = { F_Id: own.id, ...form.record, ...outcome.data, FormData_Status: status }
     if (page.query.mode !== 'use') setQuery(page, { ...page.query, id: form.record.F_Id!, mode: 'use' })
+    others.read(entries)()
     savedEdits = sent
     return true
   }
 
-  /** Others may decide in the same step: their entries are not to be overwritten with older ones. */
-  async function isUnchanged(): Promise<boolean> {
-    const stored = await readRecord(form.record.F_Id!)
-    if (stored.end === 'answered' && stored.data && !others.hasChanged(stored.data)) return true
-    tellFault(stored.end === 'answered' ? '表单已被他人修改，请重新打开后再填写' : failureText(stored))
-    return false
+  /** As they are sent. */
+  function ownEntries() {
+    return entriesOf(form.tree, filesOf(form.tree, form.record.Attachment))
   }
 
   function flowNick() {
@@ -300,21 +311,48 @@ export function useDesignedForm() {
 
   async function decide(result: 1 | 2) {
     if (result === 1 && form.approval.flow.end === 'unknown') return void (await isFlowKnown())
-    // an approver's own entries belong to his agreement
-    const saveFirst = async () => result === 2 || edits === savedEdits || ((await isUnchanged()) && send())
-    const decision = { OrderAudit_ApproverResult: result }
-    const isOffered = () => lookAgain(result === 1 ? 'agree' : 'refuse')
-    if (!(await sendDecision(form.approval.entity, decision, '您已审批成功', isOffered, saveFirst))) return
+    const signed = {
+      entity: form.approval.entity,
+      isAsShown,
+      showAnew: readAgain,
+      // an approver's own entries belong to his decision
+      saveOwn: async () => edits === savedEdits || send(),
+    }
+    if (!(await sendDecision(signed, { OrderAudit_ApproverResult: result }, '您已审批成功'))) return
     const failure = await readAgain()
     if (failure) page.showMsg(failure)
   }
 
-  /** Its status follows from its approval. Gives why either couldn't be read. */
-  async function readAgain(): Promise<string | undefined> {
-    const [outcome, failure] = await Promise.all([readRecord(form.record.F_Id!), renewApproval()])
-    if (outcome.end !== 'answered') return failureText(outcome)
-    if (outcome.data) form.record = outcome.data
-    else lose()
+  /** Others may decide in the same step, and enter something, too. */
+  async function isAsShown() {
+    const stored = await readRecord(form.record.F_Id!)
+    if (stored.end !== 'answered') throw stored
+    return !!stored.data && !others.hasChanged(entriesIn(stored.data))
+  }
+
+  /**
+   * Reads the form with its approval, from which its status follows, and shows both. What somebody else has entered is
+   * told, and takes the place of what was typed here. Gives why either couldn't be read.
+   */
+  async function readAgain(news = ''): Promise<string | undefined> {
+    const [outcome, approval] = await Promise.all([readRecord(form.record.F_Id!), readApproval()])
+    if (outcome.end !== 'answered') {
+      takeApproval(nextApproval(approval, form.approval, false))
+      return failureText(outcome)
+    }
+    const failure = takeApproval(approval)
+    if (!outcome.data) {
+      lose()
+      return failure
+    }
+    const isChanged = others.hasChanged(entriesIn(outcome.data))
+    const isLost = isChanged && edits !== savedEdits
+    take(outcome.data)
+    if (isChanged) {
+      show(outcome.data.FormData_Json)
+      news ||= '表单已被他人修改，现已刷新，请核对'
+    }
+    if (news) page.showMsg(isLost ? `${news}。您填写的内容未保留` : news)
     return failure
   }
 
