@@ -6,8 +6,9 @@ import { attributesOf } from './attributes'
 import { otherBill } from './kinds/otherBill'
 import { unitFields } from './lineKind'
 import { materialId, type MaterialStockRow } from './newLine'
+import { hasTyped } from './pricing'
 import { lineOfMaterial, placedQuantities, stockValues, storedIn, takenFrom, unitOf } from './stockLine'
-import { unitCaptions, unitValues, unitWorth } from './unitValues'
+import { countedIn, unitCaptions, unitValues, unitWorth } from './unitValues'
 
 const names = unitFields(otherBill)
 const values = stockValues('MPrice', 6)
@@ -15,21 +16,29 @@ const values = stockValues('MPrice', 6)
 /**
  * All that an edit of a line's quantity, unit, price or amount changes, where the price is typed without the tax:
  * the price with tax follows from it, and the rest as on every stock bill. A typed amount stays, and gives the price.
- * The quantity in main units is 0 where the unit's formula can't tell it.
+ * The quantity in main units is 0 where the unit's formula can't tell it. In another unit the goods of a new line stay
+ * the same until somebody types how many they are: the quantity follows, or is emptied where that unit can't tell it.
  */
-export async function stockEdit(given: Row, changes: Row): Promise<Row> {
+export async function stockEdit(given: Row, edits: Row): Promise<Row> {
   const attributes = Object.fromEntries(
     attributesOf(given, otherBill.prefix).map((row) => [row.OrderExtendAttr_PId, row.OrderExtendAttr_Value]),
   )
   const line: Row = { ...given, units: await unitCaptions(given, names, attributes) }
+  const isEdited = (ending: string) => `StockBillEntry_${ending}` in edits
+  const isProposed = !given.F_Id && !hasTyped(given, 'Quantity') && !!readNumber(given[names.mQuantity])
+  const follows = isProposed && isEdited('Unit') && !isEdited('Quantity')
+  const quantity = follows ? await countedIn(edits[names.unit], line, names, attributes) : undefined
+  if (quantity === '') return { ...edits, [names.quantity]: '' }
+  const changes: Row = quantity ? { ...edits, [names.quantity]: quantity } : edits
+
   const edited: Row = { ...line, ...changes }
   const read = (ending: string) => readNumber(edited[`StockBillEntry_${ending}`])
-  const isEdited = (ending: string) => `StockBillEntry_${ending}` in changes
   const counted =
     isEdited('Quantity') || isEdited('Unit')
       ? {
           ...(edited[names.unit] ? { [names.mQuantity]: 0 } : {}),
           ...(await unitValues(edited, names, attributes)),
+          ...(quantity && { [names.mQuantity]: given[names.mQuantity] }),
         }
       : {}
   const worth = isEdited('Unit') ? await unitWorth(line, changes[names.unit], names, attributes) : 1

@@ -5,6 +5,7 @@ import { editLine } from './editLine'
 import { purchaseInstore } from './kinds/purchaseInstore'
 import { salesOutstore, salesReturn } from './kinds/salesOutstore'
 import { rowsOf, type LineKind } from './lineKind'
+import { afterTyping } from './pricing'
 import { repriceLines } from './repriceLines'
 import { chosenMaterial, stockEdit, substituted } from './stockEdit'
 import { stockLine, withSign, type LineSource } from './stockLine'
@@ -219,10 +220,34 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
     { Quantity: 3, MQuantity: 36 },
   ],
   [
-    'bars, whose length nobody can tell',
-    { Quantity: 3, MQuantity: 3 },
-    [['Unit', 'bar']],
+    'typed bars, whose length nobody can tell',
+    {},
+    [
+      ['Quantity', 3],
+      ['Unit', 'bar'],
+    ],
     { Quantity: 3, MQuantity: 0 },
+  ],
+  [
+    'proposed boxes, counted in pieces',
+    { Unit: 'box', Quantity: 2.4167, MQuantity: 29, TaxPrice: 120 },
+    [['Unit', 'piece']],
+    { Quantity: 29, MQuantity: 29, TaxPrice: 10, Total: 290 },
+  ],
+  [
+    'proposed pieces, counted in bars and then in boxes',
+    { Quantity: 30, MQuantity: 30 },
+    [
+      ['Unit', 'bar'],
+      ['Unit', 'box'],
+    ],
+    { Quantity: 2.5, MQuantity: 30 },
+  ],
+  [
+    'stored boxes, which were pieces',
+    { F_Id: 'l1', Unit: 'box', Quantity: 3, MQuantity: 36 },
+    [['Unit', 'piece']],
+    { Quantity: 3, MQuantity: 3 },
   ],
   [
     'a typed price, and then an amount that it gives in no even way',
@@ -319,13 +344,15 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
   const named = (row: Row) =>
     Object.fromEntries(
       Object.entries(row).map(([name, value]) => [
-        name.endsWith('PlaceDetails') ? name : `StockBillEntry_${name}`,
+        /PlaceDetails$|^F_Id$/.test(name) ? name : `StockBillEntry_${name}`,
         value,
       ]),
     )
   let line: Row = { units, StockBillEntry_Unit: 'piece', StockBillEntry_MUnit: 'piece', ...named(values) }
-  for (const [ending, value] of edits)
+  for (const [ending, value] of edits) {
+    if (ending === 'Quantity') line = { ...line, ...afterTyping(line, ending) }
     line = { ...line, ...(await stockEdit(line, named({ [ending]: value }))) }
+  }
   expect(line).toMatchObject(named(expected))
 })
 

@@ -1,4 +1,4 @@
-import { formatNum } from '@/utils/numbers'
+import { formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import {
   calcMainUnitQuantity,
@@ -55,6 +55,17 @@ export async function unitCaptions(line: Row, names: UnitFields, attributes: Row
 export async function inMainUnits(line: Row, names: UnitFields, attributes: Row) {
   const units = await unitCaptions({ ...line, [names.mQuantity]: 0 }, names, attributes)
   return (unit: unknown) => units.find(({ value }) => value === unit)?.suffixNum ?? 0
+}
+
+/** How many of another unit the line's goods are; '' where nobody can tell. */
+export async function countedIn(
+  unit: unknown,
+  line: Row,
+  names: UnitFields,
+  attributes: Row,
+): Promise<number | ''> {
+  const inMain = await inMainUnits({ ...line, [names.quantity]: 1 }, names, attributes)
+  return formatNum(readNumber(line[names.mQuantity]) / inMain(unit)) || ''
 }
 
 /** How many of the line's present unit another one holds, 12 from pieces to boxes; 1 where nobody can tell. */
