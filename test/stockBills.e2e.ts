@@ -229,7 +229,9 @@ test('goods that leave for another reason are those of the stock that was tapped
   await choose(page, '仓库', '不良品仓')
   await choose(page, '仓库', '成品仓')
   await row(page, '仓位').getByText('B-02').waitFor()
+  // what was typed stays in any unit
   await row(page, '数量').locator('input').fill('5')
+  for (const unit of ['箱', '件']) await choose(page, '单位', unit)
   await tap(page, '确定')
   await tap(page, '提交')
   await stamp(page, '已审核')
