@@ -2,8 +2,8 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { fakeBluetooth } from './bluetooth'
-import { back, choose, decide, fromMenu, stamp, tap } from './document'
-import { loggedIn, next, rows } from './session'
+import { back, card, choose, decide, fromMenu, row, stamp, tap } from './document'
+import { ask, loggedIn, next, rows } from './session'
 
 /** The stock of one material, by batch and colour, as everybody sees it. */
 async function lots(token: string, Material: string) {
@@ -83,6 +83,77 @@ test('what was counted is one bill; reversed and submitted, it waits until someb
   await decide(approver, '同意', '')
   await stamp(approver, '已审核')
   expect(await stock()).toEqual(counted)
+})
+
+test('a count is compared with the stock as it is at that moment, and of the batch that its line names', async () => {
+  const storage = await loggedIn()
+  const { uToken: token } = storage
+  const stock = () => rows('PSIInventory/Inventory/GetSummary', { Material: 'CP-1003' }, token)
+  const [lot] = await stock()
+  const page = await openApp({ storage, address: '/pagesA/inventory/stocktaking/operation' })
+  await search(page, 'CP-1003')
+  /** A colleague takes some of it. */
+  const issue = (quantity: number) => {
+    const { MaterialId, InventoryStockId, InventoryPlaceId, InventoryBatchNo } = lot!
+    const line = {
+      StockBillEntry_Material: MaterialId,
+      StockBillEntry_Stock: InventoryStockId,
+      StockBillEntry_BatchNo: InventoryBatchNo,
+      StockBillEntry_Quantity: quantity,
+      StockBillEntry_MQuantity: quantity,
+      PlaceDetails: [
+        {
+          StockBillEntryPlaceDetail_PlaceId: InventoryPlaceId,
+          StockBillEntryPlaceDetail_MQuantity: quantity,
+        },
+      ],
+    }
+    const body = { StockBill_Type: '300100', StockBill_Status: '11500', Details: [line] }
+    return ask('erp/main/api/api/PSIInventory/StockBill/Add', { token, body })
+  }
+  await issue(100)
+  await count(page, 0, '640')
+  await issue(40)
+  // an earlier count stays as it was until another quantity is typed
+  await act(page, 0, '盘点')
+  const sheet = page.locator('.stock-sheet')
+  await sheet.getByText('650 个').waitFor()
+  await page.getByLabel('实盘数量').fill('600')
+  await sheet.getByText('610 个').waitFor()
+  await page.getByLabel('实盘数量').fill('640')
+  await tap(page, '确定')
+  await tap(page, '生成盘点单')
+  await tap(page, '确定')
+  await page.getByText('生成盘点调整单成功').waitFor()
+  expect((await stock())[0]!.InventoryQuantity).toBe(600)
+
+  // corrected, it is compared with what lies there of the typed batch now; without an answer it stays as it was
+  const bills = await openApp({ storage, address: '/pagesA/inventory/stocktaking/list' })
+  await bills.locator('.list-page .info-card').first().click()
+  await fromMenu(bills, '反审核')
+  await tap(bills, '确定')
+  await stamp(bills, '已暂存')
+  const line = card(bills).first()
+  const correct = async (batch: unknown) => {
+    await line.getByLabel('修改').click()
+    await row(bills, '批号').getByRole('textbox').fill(String(batch))
+    await tap(bills, '确定')
+  }
+  await next('Inventory/GetSummary', 'refuse', { message: '服务忙' })
+  await correct('?')
+  await bills.getByText('服务忙').waitFor()
+  await line.getByText(String(lot!.InventoryBatchNo)).waitFor()
+  await correct('?')
+  await line.getByText(/盈亏数量\s*640/).waitFor()
+  await correct(lot!.InventoryBatchNo)
+  await tap(bills, '提交')
+  await stamp(bills, '审核中')
+  const [counted] = await rows(
+    'PSIInventory/StockBill/GetListContainsMaterial',
+    { StockBill_Type: 600200 },
+    token,
+  )
+  expect(counted).toMatchObject({ StockBillEntryInventory: 610, StockBillEntryQuantity: 30 })
 })
 
 test('a refused bill keeps what was counted; one whose answer was lost is sent again only when asked', async () => {

@@ -447,7 +447,7 @@ export const kinds = {
     title: '库存盘点',
     page: '/pagesA/inventory/stocktaking/details',
     menu: '/inventory/stocktaking',
-    madeAt: '/pagesA/inventory/count',
+    madeAt: '/pagesA/inventory/stocktaking/operation',
     type: '600200',
     formId: '1149edc9-f51c-4359-8657-82c7923b40a3',
     bar: stock,

@@ -1,7 +1,9 @@
 import { askErp, readList } from '@/api/askErp'
 import { whileCovered } from '@/host'
+import { attrText } from '@/utils/attrChips'
 import { formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import { attributesOf } from './attributes'
 
 /** What lies of a line's material in its warehouse, of its batch, by storage place. */
 async function stockOf(line: Row, prefix = 'StockBillEntry'): Promise<Row[]> {
@@ -31,10 +33,25 @@ const batchOf = (value: unknown) => String(value ?? '').replace('无', '')
 
 /** How much there is of that. */
 export const stockOnHand = async (line: Row): Promise<Row> => ({
-  MaterialQuantity: formatNum(
-    (await stockOf(line)).reduce((sum, row) => sum + readNumber(row.InventoryQuantity), 0),
-  ),
+  MaterialQuantity: sumOf(await stockOf(line)),
 })
+const sumOf = (lots: readonly Row[]) =>
+  formatNum(lots.reduce((sum, lot) => sum + readNumber(lot.InventoryQuantity), 0))
+
+/** What the books have of a counted line: of its batch and kind, in its place, or in all of its warehouse. */
+export async function inBooks(line: Row): Promise<number> {
+  const [place] = (line.PlaceDetails ?? []) as Row[]
+  const kind = attributesOf(line, 'StockBillEntry').filter((row) => row.OrderExtendAttr_CalcInventory)
+  const stock = await stockOf({ ...line, StockBillEntry_BatchNo: line.StockBillEntry_BatchNo || '无' })
+  return sumOf(
+    stock.filter(
+      (row) =>
+        row.MaterialId === line.StockBillEntry_Material &&
+        (!place || row.InventoryPlaceId === place.StockBillEntryPlaceDetail_PlaceId) &&
+        kind.every((one) => attrText(row[one.OrderExtendAttr_PId]) === attrText(one.OrderExtendAttr_Value)),
+    ),
+  )
+}
 
 /** The row of the stock that says in which place a line's batch lies, where that is a single one. */
 async function lotInOnePlace(line: Row, prefix: string): Promise<Row | undefined> {

@@ -13,8 +13,9 @@ export function attrChips(text: unknown): AttrChip[] {
   return (rows as (Row | null)[]).flatMap((row) => {
     const { OrderExtendAttr_Name: name, OrderExtendAttr_Value: value } = row ?? {}
     if (!name || !value || value === '{}' || value === '[]') return []
-    // the value of a drop-down is the JSON text of the chosen option
-    const option = dataparse(value) as Row
-    return { name: String(name), text: String(option.label || value) }
+    return { name: String(name), text: attrText(value) }
   })
 }
+
+/** A value as people read it: that of a drop-down is the JSON text of the chosen option. */
+export const attrText = (value: unknown) => String((dataparse(value ?? '') as Row).label || (value ?? ''))

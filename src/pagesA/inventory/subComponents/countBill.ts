@@ -2,7 +2,8 @@ import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { Card } from '@/component/info-card/card'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
-import { formatNum } from '@/utils/numbers'
+import { inBooks } from '@/lines/stockOnHand'
+import { floatMul, floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { overlays } from './bill'
 
@@ -14,6 +15,32 @@ export const countBill: DocumentOptions = {
   line: countedLine,
   lists: ['userListToSelectList'],
   waiting: overlays,
+}
+
+/** What follows from how much more was found of a line than the books have, at its price. */
+export function differing(line: Row, difference: number, price = line.StockBillEntry_Price): Row {
+  const amount = floatMul(difference, readNumber(price))
+  return {
+    StockBillEntry_Quantity: difference,
+    StockBillEntry_MQuantity: difference,
+    // only stock that was counted by places has one
+    PlaceDetails: (line.PlaceDetails as Row[] | undefined)?.map((place) => ({
+      ...place,
+      StockBillEntryPlaceDetail_Quantity: difference,
+      StockBillEntryPlaceDetail_MQuantity: difference,
+    })),
+    StockBillEntry_Amount: amount,
+    StockBillEntry_OriAmount: amount,
+    StockBillEntry_OriTotal: amount,
+    StockBillEntry_Total: amount,
+  }
+}
+
+/** What changes of a line whose batch was corrected: what was found stays, and is compared with the books of that one. */
+export async function recounted(line: Row): Promise<Row> {
+  const inventory = await inBooks(line)
+  const difference = floatSub(line.StockBillEntry_NowQuantity, inventory)
+  return { StockBillEntry_Inventory: inventory, ...differing(line, difference) }
 }
 
 const quantity = (caption: string, field: string) => ({

@@ -14,10 +14,10 @@ import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage
 import { belowZero } from '@/lines/lineFault'
 import { currentUser } from '@/session/currentUser'
 import { getShijian } from '@/utils/dates'
-import { floatMul, floatSub, valueText } from '@/utils/numbers'
+import { floatSub, valueText } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { overlays } from './bill'
-import { countedLine } from './countBill'
+import { countedLine, differing } from './countBill'
 
 /** A count bill whose lines are materials by warehouse and batch, each with what was counted of it. */
 export const countedGoods: DocumentOptions = {
@@ -82,21 +82,12 @@ async function storedLines(lines: Row[], part: Part): Promise<CountLine[]> {
 }
 
 function sentLine(line: CountLine): Row {
-  const difference = differenceOf(line)
   const price = line.StockBillEntry_OriPrice ?? 0
-  const amount = floatMul(difference, price)
   return {
     ...line,
+    ...differing(line, differenceOf(line), price),
     StockBillEntry_Inventory: line.MaterialQuantity1,
     StockBillEntry_NowQuantity: Number(line.num),
-    StockBillEntry_Quantity: difference,
-    StockBillEntry_MQuantity: difference,
-    // only stock that was counted by places has one
-    PlaceDetails: (line.PlaceDetails as Row[] | undefined)?.map((place) => ({
-      ...place,
-      StockBillEntryPlaceDetail_Quantity: difference,
-      StockBillEntryPlaceDetail_MQuantity: difference,
-    })),
     StockBillEntry_Stock: warehouseId(line.cangkuObj),
     StockBillEntry_BatchNo: line.StockBillEntry_BatchNo || '无',
     StockBillEntry_AllExtendAttr: line.StockBillEntry_AllExtendAttr || JSON.stringify(line.ExtendAttr ?? []),
@@ -105,10 +96,6 @@ function sentLine(line: CountLine): Row {
     StockBillEntry_TaxPrice: price,
     StockBillEntry_OriTax: 0,
     StockBillEntry_OriTaxPrice: 0,
-    StockBillEntry_Amount: amount,
-    StockBillEntry_OriAmount: amount,
-    StockBillEntry_OriTotal: amount,
-    StockBillEntry_Total: amount,
   }
 }
 const warehouseId = (warehouse?: CountedWarehouse | null) => warehouse?.StockId ?? warehouse?.value ?? ''
