@@ -169,6 +169,7 @@ test.each<[string, StockBillKind, HandOff, head: Row, line: Row]>([
         Quantity: 4,
       }),
       ...field('StockBillEntry', { MQuantity: 48, Price: 10, OrderEntry: 'e1', Closure: 'c1' }),
+      PlaceDetails: [field('StockBillEntryPlaceDetail_', { PlaceId: 'p1', Quantity: 4, MQuantity: 48 })],
     }
     const { bill, record, sent } = await made(own, [stored], key)
     expect(record.Details).toEqual([expect.objectContaining({ StockBillEntry_Quantity: 4 })])
@@ -179,13 +180,17 @@ test.each<[string, StockBillKind, HandOff, head: Row, line: Row]>([
         StockBill_Deficit: 1,
         ...head,
         Details: [
-          field('StockBillEntry_', {
-            Quantity: -4,
-            MQuantity: -48,
-            TrackAssignEntry: 'e1',
-            SourceStockBillEntry: 'l1',
-            ...line,
-          }),
+          {
+            ...field('StockBillEntry_', {
+              Quantity: -4,
+              MQuantity: -48,
+              TrackAssignEntry: 'e1',
+              SourceStockBillEntry: 'l1',
+              ...line,
+            }),
+            // the goods come from where they lie
+            PlaceDetails: [field('StockBillEntryPlaceDetail_', { PlaceId: 'p1', Quantity: -4 })],
+          },
         ],
       })
   },

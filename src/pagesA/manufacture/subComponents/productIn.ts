@@ -82,7 +82,6 @@ export const productIn: StockBillKind = {
       StockBillOrderName: row.AssignProductName,
       SourceOrderName: row.Assign_Name,
       Remark: '',
-      PlaceDetails: [],
     }),
   },
 }
