@@ -188,6 +188,12 @@ test('work done outside is received in part, agreed to from its message, and the
   await card(page).first().getByLabel('修改').click()
   await row(page, '数量').locator('input').fill('10')
   await tap(page, '确定')
+  // nobody else is owed for it unasked
+  await choose(page, '供应商', '甬港宁波')
+  await tap(page, '提交')
+  await page.getByText(/明细是「OSTERVALD.*」的货物，将与「甬港宁波.*」结算/).waitFor()
+  await tap(page, '取消')
+  await choose(page, '供应商', 'OSTERVALD')
   await tap(page, '提交')
   await stamp(page, '审核中')
   const number = (await row(page, '单据编号').innerText()).split(/\s+/).at(-1)!

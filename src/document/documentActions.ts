@@ -79,6 +79,7 @@ export function documentActions(
     const { record } = doc
     const fault = (await options.check?.(record, submit)) ?? linesFault(record[linesField] ?? [], line)
     if (fault) return page.showMsg(fault)
+    if (fault === false) return
     if (!(await maySave(bodyOf(record)))) return
     let status = submit ? undefined : '10000'
     const send = async () => {

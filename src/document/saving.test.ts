@@ -1,9 +1,12 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { storage, type HttpRequest } from '@/platform'
+import { otherBill } from '@/lines/kinds/otherBill'
 import { handOver, takeHandOff } from '@/selection/handOff'
 import { erp, login } from '../../server/testing'
 import { addressOf, kinds, type Action, type DocumentKind } from './kinds'
+import { orderedGoods } from './orderedGoods'
+import { stockBill } from './stockBill'
 import { useDocumentPage, type DocumentOptions } from './useDocumentPage'
 
 type Answer = { statusCode: number; data: unknown } | { errMsg: string }
@@ -151,6 +154,33 @@ test.each([
     expect(page.msgs.splice(0)).toEqual(Array(2).fill('M 数量不能小于0'))
     expect(net.sent.filter(({ action }) => /Add|Edit/.test(action))).toEqual([])
   }
+})
+
+test.each<[supplier: string, agrees: boolean, order: Answer | undefined, action: Action, result: object]>([
+  ['own', false, undefined, 'submit', { asked: [], sent: ['Add'] }],
+  ['other', false, undefined, 'submit', { asked: ['确定要提交吗？'], sent: [] }],
+  ['other', true, undefined, 'submit', { asked: ['确定要提交吗？'], sent: ['Add'] }],
+  ['other', false, undefined, 'draft', { asked: [], sent: ['Add'] }],
+  ['own', false, { errMsg: '断网' }, 'submit', { asked: [], sent: [] }],
+  ['other', false, { statusCode: 200, data: { Succeed: false } }, 'submit', { asked: [], sent: ['Add'] }],
+])('ordered goods of the %s supplier, agreed: %s', async (supplier, agrees, order, action, result) => {
+  const orders = 'PSIPurchase/PurchaseOrder/GetListContainsMaterial?keyword={"CurrentTab":"UnReceived"}'
+  const [row] = (await erp(orders, token)).Data.list
+  const options = stockBill({
+    kind: kinds.purchaseInstore,
+    direction: 1,
+    line: otherBill,
+    create: () => ({}),
+    from: orderedGoods('dingdan'),
+  })
+  handOver('dingdan', { arr: [row] })
+  const doc = await open('', options)
+  if (supplier === 'other') doc.record.StockBill_Sender = 'other'
+  page.agrees = agrees
+  if (order) net.faults.GetPurchaseOrderData = order
+  await doc.act(action)
+  const sent = net.sent.map(({ action }) => action).filter((action) => action === 'Add')
+  expect({ asked: page.asked, sent }).toEqual(result)
 })
 
 test('the client has the records made where its kind says so, and once more when there are none', async () => {

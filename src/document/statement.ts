@@ -1,7 +1,6 @@
 import { baseList } from '@/api/lists'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { DetailKey } from '@/config/details'
-import { ask } from '@/host'
 import type { LineKind } from '@/lines/lineKind'
 import { statementLine, statementTotals, withOwnUnit } from '@/lines/statementLine'
 import { currentUser } from '@/session/currentUser'
@@ -11,6 +10,7 @@ import { prefixed, type Row } from '@/utils/records'
 import { ownCurrencyTerms, currencyTerms } from './currencyTerms'
 import type { IsMeant } from './fields'
 import { gapIn } from './gaps'
+import { isMeantFor } from './isMeantFor'
 import type { DocumentKind } from './kinds'
 import type { DocumentOptions, DocumentRecord, useDocumentPage } from './useDocumentPage'
 
@@ -147,9 +147,8 @@ export async function isMeant(
   const lines = (made.Details ?? []).map((line) => (line[partner.of] ? line : { ...line, ...present }))
   const others = lines.filter((line) => line[partner.of] !== chosen.id)
   if (!others.length) return true
-  const names = [...new Set(others.map((line) => line[`${partner.of}Nick`]))].join('、')
-  const text = `明细是「${names}」的货物，将与「${chosen.nick}」结算`
-  if (!(await ask({ title: '确定更换吗？', text }))) return false
+  const owners = others.map((line) => line[`${partner.of}Nick`])
+  if (!(await isMeantFor(chosen.nick, owners, '确定更换吗？'))) return false
   made.Details = lines
   return true
 }

@@ -12,7 +12,7 @@ import { gapIn } from './gaps'
 import type { DocumentKind } from './kinds'
 import { openedId } from './openDocument'
 import { completeLines, currencyOf, newLines } from './stockBillLines'
-import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
+import type { Checked, DocumentOptions, DocumentRecord } from './useDocumentPage'
 
 /** The rows from which a bill is made. */
 export interface BillSource extends LineSource {
@@ -26,6 +26,8 @@ export interface BillSource extends LineSource {
   link: string
   /** Fields of the bill that rows chosen later change, too; the others they only fill. */
   leads?: readonly string[]
+  /** What is wrong with a bill of such rows as it is submitted. */
+  check?(bill: DocumentRecord): Promise<Checked>
   /** What follows from the quantity of a new line, once its units are known. */
   counts?(line: Row): Promise<Row>
 }
@@ -111,7 +113,9 @@ export function stockBill(own: StockBillKind): DocumentOptions {
       }
     },
     line: own.line,
-    check: (bill) => own.needed && gapIn(bill, own.needed),
+    check: (bill, submit) =>
+      (own.needed && gapIn(bill, own.needed)) ??
+      (submit && !bill.StockBill_Returns ? own.from?.check?.(bill) : undefined),
     body: (bill) => ({
       ...bill,
       ...(own.time && {

@@ -31,6 +31,9 @@ export interface DocumentRecord extends Row {
   Attachment?: Attachment[] | null
 }
 
+/** A fault, or false where the user was asked, and said no. */
+export type Checked = string | false | undefined
+
 /** What one kind of document says; everything else is the same for all of them. */
 export interface DocumentOptions {
   kind: DocumentKind
@@ -59,7 +62,7 @@ export interface DocumentOptions {
    */
   line?: LineNumbers
   /** What is wrong with the record; nothing is sent then. */
-  check?(record: DocumentRecord, submit: boolean): string | undefined | Promise<string | undefined>
+  check?(record: DocumentRecord, submit: boolean): Checked | Promise<Checked>
   /** What is sent, where it isn't the record itself. */
   body?(record: DocumentRecord): unknown
   /** Finds the id of a record that was just added, where the answer doesn't name it. */
