@@ -90,6 +90,10 @@ test('what two phones pay at once is paid once, as the approver agrees', async (
     address: '/pagesA/flowcenter/mywork/list',
   })
   await approver.locator('.info-card', { hasText: payment }).click()
+  // what he adds would be neither stored nor booked
+  await card(approver).getByText(number).waitFor()
+  await row(approver, '源单号').click()
+  expect(await approver.getByText('添加付款').count()).toBe(0)
   await decide(approver, '同意', '已付')
   await stamp(approver, '已审核')
   await tab(one, '已付款')

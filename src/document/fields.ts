@@ -71,7 +71,7 @@ function settling(doc: Document) {
 }
 
 /**
- * The currency with its rate. Where the document can't be changed it is only looked at, and no price follows.
+ * The currency with its rate, which the prices of the lines follow.
  * `keepsDigits`: the document counts in the decimals of the base currency.
  */
 export function currencyField(doc: Document, lines: LineKind, keepsDigits?: boolean): FieldItem {
@@ -82,7 +82,6 @@ export function currencyField(doc: Document, lines: LineKind, keepsDigits?: bool
     label: '币别',
     fieldName: `${prefix}_Currency`,
     type: 'select',
-    always: true,
     placeholder: '请选择',
     options: () => currencies.value,
     load: currencies.load,
@@ -92,7 +91,7 @@ export function currencyField(doc: Document, lines: LineKind, keepsDigits?: bool
     },
     follow(id, record) {
       const terms = currencyTerms(prefix, entry(id), keepsDigits)
-      return doc.editable ? { ...terms, Details: repriceLines(lines, record, terms) } : terms
+      return { ...terms, Details: repriceLines(lines, record, terms) }
     },
   }
 }
