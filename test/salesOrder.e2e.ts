@@ -88,6 +88,7 @@ test('an order on the terms of its customer, written, withdrawn, refused by one 
   await manager.locator('.info-card', { hasText: number }).click()
   await row(manager, '备注').getByText('报关资料随货 & 100% 全检').waitFor()
   expect(await manager.getByLabel('删除').count()).toBe(0)
+  expect(await row(manager, '币别').getAttribute('role')).toBeNull()
   await card(manager).getByLabel('更多').click()
   await row(manager, '业务部门').getByText('国内销售组').waitFor()
   await manager.getByLabel('关闭').click()
@@ -103,6 +104,7 @@ test('an order on the terms of its customer, written, withdrawn, refused by one 
   await listed.first().getByText('已拒绝').waitFor()
 
   await listed.first().click()
+  await maker.getByText('审批意见：先付款').waitFor()
   await tap(maker, '提交')
   await stamp(maker, '审核中')
   for (const approver of [manager, finance]) {
