@@ -95,7 +95,9 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
   expect(await own.count()).toBe(1)
   await own.locator('.tick').click()
   await tap(buyer, '生成采购订单')
-  await card(buyer).getByText('数量:7', { exact: true }).waitFor()
+  await card(buyer)
+    .getByText(/^数量:7 \S/)
+    .waitFor()
 
   // the goods arrive in the batch that was announced
   const storage = await loggedIn()

@@ -168,8 +168,13 @@ export const table = {
     ['title', [''], ['MaterialDataStr'], { icon: 'PurchaseOrderEntry_AllExtendAttr' }],
     [
       'input',
-      ['数量', '单价', '税率'],
-      ['PurchaseOrderEntry_Quantity', 'PurchaseOrderEntry_Price', 'PurchaseOrderEntry_TaxRate'],
+      ['数量', '', '单价', '税率'],
+      [
+        'PurchaseOrderEntry_Quantity',
+        'MaterialUnit',
+        'PurchaseOrderEntry_Price',
+        'PurchaseOrderEntry_TaxRate',
+      ],
       { rateIcon: '%' },
     ],
     [

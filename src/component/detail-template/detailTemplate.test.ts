@@ -80,11 +80,12 @@ test.each<[DetailKey, Row, string[]]>([
     {
       MaterialDataStr: 'M1',
       PurchaseOrderEntry_Quantity: 1200,
+      MaterialUnit: '吨',
       PurchaseOrderEntry_Total: 1234.567,
       PurchaseOrderEntry_PriceDigits: 2,
       PurchaseOrderEntry_Deadline: '2026-01-05 08:00',
     },
-    ['M1', '数量:1200 单价: 税率:0%', '含税单价: 税价合计:1234.57', '交货日期:2026-01-05'],
+    ['M1', '数量:1200 吨 单价: 税率:0%', '含税单价: 税价合计:1234.57', '交货日期:2026-01-05'],
   ],
   [
     'finance/receipt/detail',
