@@ -16,6 +16,10 @@ async function trace(page: Page, ...expected: string[]) {
   await page.evaluate(() => void window.trace.splice(0))
 }
 
+/** Whether a tap reaches what is on the page. */
+const isFree = (page: Page) =>
+  page.evaluate(() => !!document.elementFromPoint(60, 60)?.closest('.page-scroll'))
+
 test('text, popup and scroll place survive three pages on top, the same one twice', async () => {
   const page = await open('/pagesA/sales/manage/list')
   await shown(page, '.text').fill('typed')
@@ -202,10 +206,8 @@ test('work covers its page until it has ended, but for what it asks and for othe
   })
   const happens = (event: string) => page.evaluate((event) => dispatchEvent(new Event(event)), event)
   const cover = page.getByText('提交中')
-  /** What a tap on a field of the page reaches. */
-  const reached = () => page.evaluate(() => !!document.elementFromPoint(60, 60)?.closest('.page-scroll'))
   await cover.waitFor()
-  expect(await reached()).toBe(false)
+  expect(await isFree(page)).toBe(false)
 
   await happens('ask')
   await cover.waitFor({ state: 'hidden' })
@@ -214,12 +216,12 @@ test('work covers its page until it has ended, but for what it asks and for othe
 
   await page.evaluate(() => window.host.openPage('/pagesA/sales/manage/detail'))
   await cover.waitFor({ state: 'hidden' })
-  expect(await reached()).toBe(true)
+  expect(await isFree(page)).toBe(true)
   await back(page)
   await cover.waitFor()
   await happens('answer')
   await cover.waitFor({ state: 'hidden' })
-  expect(await reached()).toBe(true)
+  expect(await isFree(page)).toBe(true)
 })
 
 test('messages: toast and loading stay apart, a question keeps its page and its text', async () => {
@@ -246,26 +248,36 @@ test('messages: toast and loading stay apart, a question keeps its page and its 
   expect(await left).toBe(false)
   await page.getByText('再删除').waitFor({ state: 'hidden' })
 
-  // while its action runs it stays, whatever the back key says
-  let tries = 0
-  await page.exposeFunction('refuseOnce', async () => {
-    if (++tries > 1) return true
-    await page.goBack()
-    return false
+  // once its action runs, the back key hides it, and its page takes no taps until that has ended
+  await page.evaluate(() => {
+    window.trace = []
+    const onOk = () => {
+      window.trace.push('sent')
+      return new Promise((resolve) =>
+        addEventListener('end', (event) => resolve((event as CustomEvent).detail), { once: true }),
+      )
+    }
+    void window.host.askText({ title: '拒绝理由', onOk }).then((text) => window.trace.push(`ended: ${text}`))
   })
-  const written = page.evaluate(() =>
-    window.host.askText({
-      title: '拒绝理由',
-      onOk: (window as never as { refuseOnce(): unknown }).refuseOnce,
-    }),
-  )
-  await page.locator('textarea').fill('价格\n不对')
-  await page.getByRole('button', { name: '确定' }).evaluate((ok: HTMLElement) => [ok.click(), ok.click()])
-  await expect.poll(() => tries).toBe(1)
-  expect(await page.locator('textarea').inputValue()).toBe('价格\n不对')
-  await page.getByRole('button', { name: '确定' }).click()
-  expect(await written).toBe('价格\n不对')
-  expect(tries).toBe(2)
+  const field = page.locator('textarea')
+  const send = () =>
+    page.getByRole('button', { name: '确定' }).evaluate((ok: HTMLElement) => [ok.click(), ok.click()])
+  const end = (detail: boolean) =>
+    page.evaluate((detail) => dispatchEvent(new CustomEvent('end', { detail })), detail)
+  await field.fill('价格\n不对')
+  await send()
+  await end(false)
+  await page.locator('.van-dialog .van-button--loading').waitFor({ state: 'detached' })
+  expect(await field.inputValue()).toBe('价格\n不对')
+  await send()
+  await page.goBack()
+  await field.waitFor({ state: 'detached' })
+  expect(await title(page)).toBe('销售订单')
+  expect(await isFree(page)).toBe(false)
+  await trace(page, 'sent', 'sent')
+  await end(true)
+  await expect.poll(() => isFree(page)).toBe(true)
+  await trace(page, 'ended: 价格\n不对')
 
   await page.evaluate(() => {
     const top = window.host.topPage()!

@@ -40,8 +40,8 @@ export const loadingState = computed<{ show: boolean; text: string; mask: boolea
  * Tells on the page on top that something is on its way there, until the function that it gives is called: nothing else
  * ends it. With `mask` the page takes no taps meanwhile, but for the ways out.
  */
-export function showLoading(text = '', { mask = false } = {}) {
-  const own: Loading = { text, mask, page: top.value }
+export function showLoading(text = '', { mask = false, page = top.value } = {}) {
+  const own: Loading = { text, mask, page }
   loadings.push(own)
   return function hideLoading() {
     if (loadings.includes(own)) loadings.splice(loadings.indexOf(own), 1)
@@ -70,31 +70,54 @@ export interface Question {
   field?: { text: string; placeholder: string }
   /** False, or a promise of it, keeps the question open. */
   onOk?: (text: string) => unknown
-  /** `onOk` is at work: the question stays until it knows how that ends. */
-  busy: boolean
-  answer(ok: boolean): void
+  answer(ok: boolean): Promise<void>
 }
 export const questions = shallowReactive<Question[]>([])
 let lastId = 0
 
-function put(question: Omit<Question, 'id' | 'show' | 'busy' | 'answer'>) {
+/**
+ * Ends when `onOk` has: whoever doesn't wait for that hides the question, but what is sent is sent, and the page takes
+ * no taps until then, but for the ways out.
+ */
+function put(question: Omit<Question, 'id' | 'show' | 'answer'>) {
+  const page = top.value
+  let isBusy = false
+  let unlock = () => {}
   return new Promise<boolean>((resolve) => {
-    const open = shallowReactive<Question>({
-      ...question,
-      id: ++lastId,
-      show: true,
-      busy: false,
-      answer(ok) {
-        uncover()
-        stop()
-        open.show = false
-        resolve(ok)
-      },
-    })
-    const uncover = cover(() => open.busy || open.answer(false))
+    const open = shallowReactive<Question>({ ...question, id: ++lastId, show: true, answer })
+    const uncover = cover(() => void answer(false))
     // it never lies over another page than the one that asked
-    const stop = watch(top, () => open.answer(false), { flush: 'sync' })
+    const stop = watch(top, () => void answer(false), { flush: 'sync' })
     questions.push(open)
+
+    async function answer(ok: boolean) {
+      // the second half of a double tap
+      if (!open.show || (isBusy && ok)) return
+      if (isBusy) unlock = showLoading('', { mask: true, page })
+      const isDone = ok && (await isTaken())
+      if (ok && !isDone && open.show) return
+      hide()
+      if (!isBusy) resolve(isDone)
+    }
+
+    async function isTaken() {
+      isBusy = true
+      try {
+        return (await open.onOk?.(open.field?.text ?? '')) !== false
+      } catch (error) {
+        reportError(error)
+        return false
+      } finally {
+        isBusy = false
+        unlock()
+      }
+    }
+
+    function hide() {
+      uncover()
+      stop()
+      open.show = false
+    }
   })
 }
 
