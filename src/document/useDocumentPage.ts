@@ -13,7 +13,7 @@ import type { LineNumbers } from '@/lines/lineFault'
 import { tellChange } from '@/session/changes'
 import { isPermitted } from '@/session/permissions'
 import type { Row } from '@/utils/records'
-import { loadApproval, makeRecordsAgain, nextApproval, noApproval } from './approval'
+import { loadApproval, makeRecordsAgain, nextApproval, noApproval, type Approval } from './approval'
 import { documentButtons, isEditable } from './buttons'
 import { documentActions, type ActionTools } from './documentActions'
 import { editedFields } from './editedFields'
@@ -351,7 +351,7 @@ export function useDocumentPage(options: DocumentOptions) {
     approving = (approved ?? askApproval(id)).then((approval) => {
       if (asked !== question) return
       doc.approval = nextApproval(approval, before, isRead)
-      return isRead ? renewRecords(asked, id) : undefined
+      return isRead ? renewRecords(asked, id, approval) : undefined
     })
     return isRead
   }
@@ -395,13 +395,13 @@ export function useDocumentPage(options: DocumentOptions) {
 
   async function showApproval(asked: number, id?: string) {
     const approval = await askApproval(id)
-    if (asked === question) doc.approval = approval
+    if (asked === question) doc.approval = nextApproval(approval, doc.approval, true)
   }
 
   /** In approval without a record that waits nobody could decide: the server makes them again. */
-  async function renewRecords(asked: number, id: string) {
+  async function renewRecords(asked: number, id: string, { records }: Approval) {
     const isOrphan = () =>
-      asked === question && String(doc.facts.status) === '11100' && !doc.approval.records.some(isWaiting)
+      asked === question && String(doc.facts.status) === '11100' && !records.some(isWaiting)
     if (!kind.audit || !isOrphan()) return
     await makeRecordsAgain(kind, id)
     if (isOrphan()) await showApproval(asked, id)
