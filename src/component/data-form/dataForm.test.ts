@@ -41,6 +41,13 @@ test.each<[typed: string | undefined, value: unknown, props: object, shown: stri
   expect(field.emitted('blur')).toHaveLength(1)
 })
 
+test('the keyboard has a minus for a number that is below 0', () => {
+  const keys = [-0.5, '-3', 0, 5, undefined].map((modelValue) =>
+    mount(inputNumber, { props: { modelValue } }).get('input').attributes('inputmode'),
+  )
+  expect(keys).toEqual(['text', 'text', 'decimal', 'decimal', 'decimal'])
+})
+
 test('a label that is scanned into a number leaves it as it is', async () => {
   const stray = vi.fn()
   const field = mount(inputNumber, { props: { modelValue: 12, stray } })
