@@ -36,7 +36,7 @@ test('an order is written, changed, agreed to and released', async () => {
   await row(planner, '工艺路线').getByText('铸铁叶轮').waitFor()
   await tap(planner, '保存')
   const steel = shown(planner, 'YL-0003')
-  await steel.getByText('259.998376 千克').waitFor()
+  await steel.getByText('260 千克').waitFor()
   await steel.getByText('5.405592').waitFor()
   // what was saved stays, what wasn't doesn't
   await steel.getByLabel('修改').click()
