@@ -207,7 +207,8 @@ test('who is left of two has the whole report, with the times that he had', () =
 
 test.each<[string, own: Row, other: Row, fault: string | undefined]>([
   ['8 and 2 of 10', { Qualified: 8 }, { Qualified: 2 }, undefined],
-  ['8 and 1', { Qualified: 8 }, { Qualified: 1 }, undefined],
+  ['8 and 1', { Qualified: 8 }, { Qualified: 1 }, '良品合计9，不能小于10'],
+  ['half a percent less', { Qualified: 8 }, { Qualified: 1.95 }, undefined],
   ['10 each', { Qualified: 10 }, { Qualified: 10 }, '良品合计20，不能大于10'],
   ['500', { Qualified: 500 }, {}, '良品合计500，不能大于10'],
   ['a defective one that nobody reported', { Qualified: 9 }, { Scrap: 1 }, '不良品合计1，不能大于0'],

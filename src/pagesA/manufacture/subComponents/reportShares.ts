@@ -11,7 +11,7 @@ import type { Place, WorkReport } from './workReport'
  *   sharesOf                                  what each of them has now, as their popup shows it
  *   openShares, shareAmong, splitEvenly, editShare     the report, shared out anew
  *   sentShares                                what is sent
- *   inProportion, storedShares                those of a stored report
+ *   inProportion, retimed, hoursFor, storedShares     those of a stored report
  *   sharesFault, workerFault                  why a report can't be shared like this
  */
 
@@ -170,6 +170,32 @@ function percentages(parts: number[]) {
   })
 }
 
+/**
+ * Hours that were told for times, which are others now: those that were the difference of the times are so again, and
+ * typed ones stay.
+ */
+export const hoursFor = (hours: unknown, before: Row, now: Row) =>
+  isBlank(hours) || Math.abs(readNumber(hours) - hoursOf(before)) > 0.005 ? hours : hoursOf(now)
+
+/** Stored shares of a line whose times were others `before`: who had those has the new ones. */
+export const retimed = (users: readonly Share[], before: Row, line: Row): Share[] =>
+  users.map((share) => {
+    const own = {
+      ReportEntry_StartTime: share.ReportEntryUser_StartTime,
+      ReportEntry_Deadline: share.ReportEntryUser_Deadline,
+    }
+    const fields = Object.keys(own) as (keyof typeof own)[]
+    if (!fields.every((field) => getDiffSeconds(own[field], before[field]) === 0)) return share
+    const { ReportEntryUser_Hours: told } = share
+    const hours = hoursFor(told, before, line)
+    return {
+      ...share,
+      ReportEntryUser_StartTime: line.ReportEntry_StartTime,
+      ReportEntryUser_Deadline: line.ReportEntry_Deadline,
+      ReportEntryUser_Hours: hours === told ? told : formatNum(hours, 2, 'round', false),
+    }
+  })
+
 /** What stored shares show: their part of what was made. */
 export function storedShares(users: Share[]): Share[] {
   if (!users[0]?.F_Id || sumOf(users, of('Quantity')) <= 0) return users
@@ -191,14 +217,23 @@ export function sharesFault(users: readonly Share[], line: Row): string | undefi
   if (missing >= 0) return `请选择第${missing + 1}个操作人`
   if (users.length && formatNum(sumOf(users, of('Proportion')), 0) !== 100) return badTotal
 
-  for (const [end, label] of [
-    ['Qualified', '良品'],
-    ['Scrap', '不良品'],
-  ]) {
-    const [shared, all] = [sumOf(users, of(end!)), readNumber(line[`ReportEntry_${end}`])]
-    // each part is rounded to two decimals
-    if (floatSub(shared, all) > 0.005 * users.length) return `${label}合计${shared}，不能大于${all}`
-  }
+  const sums = [
+    { end: 'Qualified', label: '良品' },
+    { end: 'Scrap', label: '不良品' },
+  ].map(({ end, label }) => ({
+    text: `${label}合计${sumOf(users, of(end))}`,
+    all: readNumber(line[`ReportEntry_${end}`]),
+    more: floatSub(sumOf(users, of(end)), line[`ReportEntry_${end}`]),
+  }))
+  // each part is rounded to two decimals, and percentages may lack half a percent
+  const doubt = 0.005 * users.length
+  const [over, under] = [
+    sums.find(({ more }) => more > doubt),
+    sums.find(({ more, all }) => users.length && -more > doubt + 0.005 * all),
+  ]
+  if (over) return `${over.text}，不能大于${over.all}`
+  if (under) return `${under.text}，不能小于${under.all}`
+
   const backwards = users.findIndex(
     ({ ownTimes, ReportEntryUser_StartTime: start, ReportEntryUser_Deadline: end }) =>
       ownTimes && getDiffSeconds(start, end) < 0,
