@@ -33,7 +33,8 @@ test('a tablet works beside its machine while others report; who is called comes
   await turning.act('报工')
   const place = (await turning.boundingBox())!.y
   await page.getByLabel('实做数', { exact: true }).fill('5')
-  await next('GetAssignCraft11300', 'delay', { ms: 2000 })
+  // read before the report is sent, and after
+  await next('GetAssignCraft11300', 'delay', { ms: 2000, times: 2 })
   await tap(page, '提交')
   // what is left isn't known yet: no form opens that would report it twice
   await expect.poll(() => page.locator('.van-overlay:visible').count()).toBe(0)

@@ -52,7 +52,8 @@ test('what was made is reported once, and waits for the warehouse; a finished pr
   expect(await row(page, '批号').getByRole('textbox').inputValue()).toBe('P-7/A')
   await row(page, '开工时间').getByText('请选择').click()
   await page.locator('.van-picker__confirm:visible').click()
-  await next('GetListContainsMaterial', 'delay', { ms: 2000 })
+  // read before the report is sent, and after
+  await next('GetListContainsMaterial', 'delay', { ms: 2000, times: 2 })
   await tap(page, '确定')
   await page.getByText('操作成功').waitFor()
   // the list has yet to reload
@@ -82,6 +83,40 @@ test('what was made is reported once, and waits for the warehouse; a finished pr
   await expect
     .poll(() => page.locator('.info-card .cells > :first-child .value').allTextContents())
     .toEqual(['15 套', '24 套', '10 套'])
+})
+
+test('what a colleague has reported meanwhile isn’t reported and stored twice', async () => {
+  const list = await openApp({ storage: await loggedIn(), address: '/pagesA/manufacture/manage/list' })
+  const form = await openApp({
+    storage: await loggedIn('13800000002'),
+    address: '/pagesA/manufacture/assignclosure/detail',
+  })
+  const made = (page: Page) => page.getByRole('textbox', { name: '实做数', exact: true })
+  await row(form, '工单编号').click()
+  await form.locator('.info-card:visible', { hasText: 'SC-001' }).first().click()
+  await form.getByLabel('工序工时').fill('2')
+  expect(await made(form).inputValue()).toBe('40')
+
+  await search(list, 'SC-001')
+  await choose(list, '完工汇报')
+  expect(await row(list, '批号').getByRole('textbox').inputValue()).toBe('P240501')
+  await made(list).fill('15')
+  await list.getByRole('button', { name: '确定', exact: true }).tap()
+  await list.getByText('操作成功').waitFor()
+  await list.getByText('当前剩余未完工').waitFor({ state: 'hidden' })
+  await choose(list, '完工汇报')
+  await expect.poll(() => made(list).inputValue()).toBe('25')
+
+  await tap(form, '提交')
+  await form.getByText('只剩 25 个').waitFor()
+  await expect.poll(() => made(form).inputValue()).toBe('25')
+  await form.getByText('只剩 25 个').waitFor({ state: 'hidden' })
+  await tap(form, '提交')
+  await form.getByText('已审核').waitFor()
+
+  await list.getByRole('button', { name: '确定', exact: true }).dblclick()
+  await list.getByText('只剩 0 个').waitFor()
+  await expect.poll(() => made(list).inputValue()).toBe('')
 })
 
 test('materials that a plan lacks are bought once', async () => {

@@ -68,16 +68,17 @@ export async function countedIn(
   return formatNum(readNumber(line[names.mQuantity]) / inMain(unit)) || ''
 }
 
-/** How many of the line's present unit another one holds, 12 from pieces to boxes; 1 where nobody can tell. */
+/** How many of the line's present unit another one holds, 12 from pieces to boxes; `unknown` where nobody can tell. */
 export async function unitWorth(
   line: Row,
   unit: unknown,
   names: UnitFields,
   attributes: Row,
+  unknown = 1,
 ): Promise<number> {
   // of few decimals, which stand for no whole pieces
   const some = { ...line, [names.quantity]: formatNum(line[names.quantity], 2) || 1 }
   const inMain = await inMainUnits(some, names, attributes)
   const worth = inMain(unit) / inMain(line[names.unit])
-  return Number.isFinite(worth) && worth ? worth : 1
+  return Number.isFinite(worth) && worth ? worth : unknown
 }

@@ -8,6 +8,8 @@ interface Manner {
   ownText?: string
   /** For a new record: what `saveTwice` gave for it. */
   sendNew?: ReturnType<typeof saveTwice>
+  /** Asked last before it is sent: whether it still can be. The page tells why not. */
+  isDue?: () => Promise<boolean>
 }
 
 /** Sends a change of a record. Gives the answer; or nothing after a refusal, which the page tells. */
@@ -15,9 +17,10 @@ export async function sendChange<Answer extends object>(
   page: HostPage,
   path: string,
   data: object,
-  { ownText, sendNew }: Manner = {},
+  { ownText, sendNew, isDue }: Manner = {},
 ) {
-  const send = () => askErp<Answer | null>({ path, method: 'POST', data })
+  const send = async () =>
+    !isDue || (await isDue()) ? askErp<Answer | null>({ path, method: 'POST', data }) : undefined
   const outcome = await (sendNew ? sendNew(send) : send())
   return outcome && tellOutcome(page).isDone(outcome, '', ownText) ? (outcome.data ?? {}) : undefined
 }

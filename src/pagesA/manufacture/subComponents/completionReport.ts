@@ -1,3 +1,4 @@
+import { failureText } from '@/api/send'
 import { isBlank } from '@/component/data-select/choice'
 import { materialNames } from '@/component/info-card/card'
 import { kinds } from '@/document/kinds'
@@ -7,6 +8,8 @@ import { currentUser } from '@/session/currentUser'
 import { getDiffSeconds, getShijian } from '@/utils/dates'
 import { floatSub, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import { productNow } from './latest'
+import { fallenBelow, leftTo, lessLeft } from './whatIsLeft'
 
 /** What a product, as lists of production orders have it, gives its report. */
 export const reportedProduct = (product: Row): Row => ({
@@ -42,12 +45,29 @@ export function unreported(product: Row) {
   return floatSub(planned, made)
 }
 
-/** All that is left is proposed, and as good. */
-function proposed(product: Row): Row {
+const counts = { made: 'Closure_MQuantity', good: 'Closure_MQualified', defective: 'Closure_MScrap' }
+
+/** All that is left is proposed, and as good, as far as nobody has typed a quantity. */
+function proposed(product: Row, report: Row = {}): Row {
   const left = unreported(product)
-  const quantity = left > 0 ? left : ''
-  return { Closure_MQuantity: quantity, Closure_MQualified: quantity, Closure_MScrap: 0 }
+  return { left, ...leftTo(report, left > 0 ? left : '', counts) }
 }
+const batchOf = (product: Row) => ({ Closure_BatchNo: product.AssignProductBatchNo ?? '' })
+
+export const less = lessLeft()
+
+/** Why a report isn't sent: its product, as it is now, lacks less than was shown. What nobody typed follows. */
+export function leftFault(report: Row, product: Row): string | undefined {
+  // a stored one may have waited for long
+  const { left: shown = Infinity, Closure_MQuantity: made } = report
+  const left = fallenBelow([Number(shown)], [unreported(product)], readNumber(made))
+  if (left === undefined) return
+  Object.assign(report, proposed(product, report))
+  return less.tell(Math.max(left, 0), progressOf(product).unit)
+}
+
+/** What only the form needs. */
+const sentOf = (report: Row): Row => ({ ...report, left: undefined, typed: undefined })
 
 /** What the form begins with: all that is left, made by the user himself until now. */
 export function startedReport(product: Row): Row {
@@ -56,6 +76,7 @@ export function startedReport(product: Row): Row {
   const now = getShijian()
   return {
     ...proposed(product),
+    ...batchOf(product),
     Closure_Operator: UserNick,
     Closure_Biller: UserId,
     // some are made before it was planned
@@ -66,7 +87,7 @@ export function startedReport(product: Row): Row {
 
 /** The record of a filled form, approved at once. */
 export const finishedReport = (product: Row, form: Row, number: string): Row => ({
-  ...form,
+  ...sentOf(form),
   ...reportedProduct(product),
   Closure_Type: 1,
   Closure_Status: '11500',
@@ -98,19 +119,38 @@ export const completionReport: DocumentOptions = {
     Closure_StartDateTime: getShijian(),
     Closure_CompleteDateTime: getShijian(),
   }),
-  check: (record) =>
-    Object.entries(needed).findLast(([field]) => isBlank(record[field]))?.[1] ?? quantityFault(record),
+  // what is stored was typed once
+  loaded: (record) => ({ ...record, typed: Object.values(counts) }),
+  check: (record, submit) =>
+    less.justTold() ??
+    Object.entries(needed).findLast(([field]) => isBlank(record[field]))?.[1] ??
+    quantityFault(record) ??
+    (submit && record.Closure_AssignTitle ? leftNow(record).catch(failureText) : undefined),
+  body: sentOf,
+}
+
+async function leftNow(record: Row) {
+  const [order] = String(record.Closure_AssignTitle).split(' ')
+  const product = await productNow('sources', order, record.Closure_AssignProduct)
+  // of one that is gone the server knows more
+  return product && leftFault(record, product)
 }
 
 /** What a report takes of the product that was chosen for it. */
 export const plannedReport = (product: Row): Row => ({
   ...reportedProduct(product),
-  Closure_BatchNo: product.AssignProductBatchNo ?? '',
+  ...batchOf(product),
   ...proposed(product),
+  typed: [],
 })
 
 /** What was made is what is good and what is scrap: the other quantities that follow from the one typed last. */
-export function balance(typed: 'MQuantity' | 'MQualified' | 'MScrap', value: unknown, report: Row): Row {
+export function balance(name: 'MQuantity' | 'MQualified' | 'MScrap', value: unknown, report: Row): Row {
+  const typed = [...((report.typed ?? []) as string[]), `Closure_${name}`]
+  return { ...others(name, value, report), typed }
+}
+
+function others(typed: Parameters<typeof balance>[0], value: unknown, report: Row): Row {
   if (typed === 'MQuantity') {
     const good = floatSub(value, report.Closure_MScrap)
     return good >= 0 ? { Closure_MQualified: good } : { Closure_MQualified: value, Closure_MScrap: 0 }

@@ -44,8 +44,11 @@ interface Form {
   replace(change: (record: Row) => Row): void
   openWorkers(): void
   openFaults(): void
+  chooseUnit(): Promise<void>
 }
 
+/** 100 pieces are 8.3333 boxes of twelve; a proposal keeps its other decimals. */
+const quantity: Partial<FieldItem> = { type: 'number', digits: 4, placeholder: '请填写' }
 const batch: Partial<FieldItem> = { scan: true, placeholder: '请填写' }
 const supplier: FieldItem = {
   label: '委外供应商',
@@ -57,7 +60,7 @@ const supplier: FieldItem = {
   choose: async () => taken('ReportEntry_Supplier', await pick('supplier'), 'Supplier_Nick'),
 }
 
-export function reportRows({ columns, process, place, replace, openWorkers, openFaults }: Form): FieldItem[] {
+export function reportRows({ columns, process, place, replace, ...form }: Form): FieldItem[] {
   const isTablet = !!place.station
   const row = (column: keyof typeof titles, own: Partial<FieldItem>): FieldItem => ({
     fieldName: column,
@@ -79,23 +82,19 @@ export function reportRows({ columns, process, place, replace, openWorkers, open
 
   return [
     row('ReportEntry_Employee', {
-      ...opens(openWorkers),
+      ...opens(form.openWorkers),
       label: isTablet ? '操作员' : '操作人',
       required: true,
       text: (report) => operators(report, place.user),
     }),
     row('ReportEntry_Quantity', {
+      ...quantity,
       mark: { text: '总', color: '#1890ff' },
-      type: 'number',
-      placeholder: '请填写',
       unit: 'ReportEntry_UnitNick',
-      async choose() {
-        const material = String(process.AssignProductMaterialId)
-        return taken('ReportEntry_Unit', await pick('unit', { material }), 'ReportEntry_UnitNick')
-      },
+      choose: () => form.chooseUnit() as Promise<undefined>,
     }),
-    row('ReportEntry_Qualified', { type: 'number', placeholder: '请填写', mark: marks.good }),
-    row('ReportEntry_Scrap', { type: 'number', placeholder: '请填写', mark: marks.bad }),
+    row('ReportEntry_Qualified', { ...quantity, mark: marks.good }),
+    row('ReportEntry_Scrap', { ...quantity, mark: marks.bad }),
     row('ReportEntry_Fault', {
       label: '不良原因',
       ...(isTablet
@@ -104,7 +103,7 @@ export function reportRows({ columns, process, place, replace, openWorkers, open
             return taken('ReportEntry_Fault', await pick('processFault', { process: kind }), 'Fault_Nick')
           })
         : {
-            ...opens(openFaults),
+            ...opens(form.openFaults),
             text: (report) =>
               chosenFaults(report)
                 .map((fault) => fault.InspectionDetail_FaultNick)
@@ -180,12 +179,12 @@ export function transferRows(kind: 'out' | 'in', { columns, replace }: Form): Fi
       return undefined
     },
   }
-  const quantity: FieldItem = {
+  const sent: FieldItem = {
     label: '数量',
     fieldName: 'ReportEntry_Receive',
     type: 'number',
     placeholder: '请输入数量',
     fault: belowZero,
   }
-  return [earlier, supplier, operator, quantity, ...rest]
+  return [earlier, supplier, operator, sent, ...rest]
 }

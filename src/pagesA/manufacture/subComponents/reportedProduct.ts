@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { readList } from '@/api/askErp'
 import { failureText } from '@/api/send'
 import type { Row } from '@/utils/records'
+import { readRoute } from './latest'
 import { joinProcesses, type Process } from './workReport'
 
 export const orderSearch = 'api/Manufacture/Assign/GetAssignOrderByKeyWord?SearchKey='
@@ -47,14 +48,7 @@ export function useReportedProduct() {
     const own = async () => {
       state.value = 'loading'
       try {
-        const keyword = JSON.stringify({ AssignProductId: id })
-        const [steps, route] = await Promise.all([
-          readList('api/Manufacture/AssignCraft/GetList', { keyword }),
-          readList('api/Manufacture/AssignCraft/GetAssignCraftList', {
-            keyword,
-            'pagi.pageSize': 9999,
-          }),
-        ])
+        const [steps, route] = await readRoute(id)
         const found = product.value ?? (await findProduct(route[0]))
         if (isLate()) return
         product.value = found

@@ -6,16 +6,23 @@ import {
   beginTransfer,
   buttonsOf,
   continueReport,
+  continueTransfer,
+  countIn,
   editReport,
   editTransfer,
   joinProcesses,
+  limitsOf,
+  renew,
   reportFault,
   reportRecord,
+  takenBy,
   transferFault,
   transferRecord,
   type Place,
   type Process,
+  type WorkReport,
 } from './workReport'
+import { fallenBelow } from './whatIsLeft'
 
 const user = { UserId: 'u1', UserNick: '孙大勇', UserName: 'sdy' }
 const phone: Place = { user }
@@ -330,4 +337,67 @@ test.each<[string, own: Row, quantity: unknown, fault?: string]>([
   const held = process({ AssignCraft_Receive: 5, AssignProductCraftHold: 10, earlierGood: 15 })
   const line = { ...beginTransfer('out', held, phone), ...own, ReportEntry_Receive: quantity }
   expect(transferFault('out', line)).toBe(fault)
+})
+
+const box = { Id: 'box', Nick: '箱' }
+test.each<[string, changes: Row[], worth: number | undefined, left: number, after: unknown[]]>([
+  ['nothing typed', [], undefined, 20, [20, 20, 0]],
+  ['nothing left', [], undefined, 0, [0, 0, 0]],
+  ['defective ones', [{ Scrap: 3 }], undefined, 20, [20, 17, 3]],
+  ['good ones', [{ Qualified: 15 }], undefined, 20, [20, 15, 5]],
+  ['more good ones than are left', [{ Qualified: 30 }], undefined, 20, [30, 30, 0]],
+  ['all', [{ Quantity: 50 }], undefined, 20, [50, 50, 0]],
+  ['good and defective ones', [{ Qualified: 30 }, { Scrap: 3 }], undefined, 20, [33, 30, 3]],
+  ['nothing, in boxes', [], 12, 18, [1.5, 1.5, 0]],
+  ['defective boxes', [{ Scrap: 1 }], 12, 18, [1.5, 0.5, 1]],
+  ['nothing, in a unit that can’t tell', [], 0, 18, ['', '', 0]],
+])('less is left than was shown, and %s was typed', (_name, changes, worth, left, after) => {
+  const counted = worth === undefined ? begun() : countIn(begun(), box, worth)
+  const report = changes.reduce<WorkReport>(
+    (report, change) => editReport(report, prefixed('ReportEntry', change)),
+    counted,
+  )
+  const now = { process: process({ AssignCraft_Receive: 60 - left }) }
+  expect(quantitiesOf(renew('report', report, now, left))).toEqual(after)
+})
+
+test('another unit counts what was proposed anew, whatever was chosen before', () => {
+  const [unknown, boxes] = [countIn(begun(), box, 0), countIn(begun(), box, 12)]
+  expect(quantitiesOf(boxes)).toEqual([5, 5, 0])
+  expect(quantitiesOf(countIn(unknown, { Id: 'piece', Nick: '件' }, 1))).toEqual([60, 60, 0])
+  const [line] = reportRecord(continueReport(boxes, { ...earlier, ReportEntry_Hold: 36 }), turning, phone)
+    .Details as Row[]
+  expect(line).toMatchObject({ ReportEntry_Quantity: 3, ReportEntry_Receive: 3, ReportEntry_Unit: 'box' })
+})
+
+test.each<
+  [string, 'report' | 'out' | 'in', changes: Row, now: Row, hold: number, told: unknown, taken: number]
+>([
+  ['enough for what is reported', 'report', { Quantity: 5 }, { AssignCraft_Receive: 50 }, 40, undefined, 5],
+  ['too little of the plan', 'report', {}, { AssignCraft_Receive: 50 }, 40, 10, 10],
+  ['too little of the earlier report', 'report', {}, { AssignCraft_Receive: 10 }, 30, 30, 30],
+  ['too little to send out', 'out', {}, { AssignProductCraftHold: 40 }, 7, 7, 7],
+  ['too little for what was typed', 'out', { Receive: 9 }, { AssignProductCraftHold: 40 }, 7, 7, 9],
+  ['too little with the supplier', 'in', { Scrap: 2 }, { AssignCraft_Send: 50 }, 0, 10, 10],
+])('%s is left once others have reported', (_name, kind, changes, own, hold, told, taken) => {
+  const shown = process(
+    kind === 'in' ? { AssignCraft_Receive: 60, AssignCraft_Send: 0 } : { earlierGood: 60 },
+  )
+  const record =
+    kind === 'report'
+      ? editReport(continueReport(begun(), earlier), prefixed('ReportEntry', changes))
+      : editTransfer(
+          kind === 'in'
+            ? beginTransfer('in', shown, phone)
+            : continueTransfer(beginTransfer('out', shown, phone), earlier),
+          prefixed('ReportEntry', changes),
+        )
+  const now = { process: { ...shown, ...own }, hold }
+  const limits = [
+    limitsOf(kind, record, shown),
+    limitsOf(kind, renew(kind, record, now), now.process),
+  ] as const
+  const left = fallenBelow(...limits, takenBy(kind, record))
+  expect(left).toBe(told)
+  expect(takenBy(kind, renew(kind, record, now, left))).toBe(taken)
 })

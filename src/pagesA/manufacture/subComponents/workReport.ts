@@ -1,9 +1,10 @@
 import type { ChoiceOf } from '@/selection'
 import type { ErpUserInfo } from '@/session/records'
 import { getDiffSeconds, getShijian, today } from '@/utils/dates'
-import { floatAdd, floatSub, readNumber } from '@/utils/numbers'
+import { floatAdd, floatMul, floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { ownShare, sentShares, sharesFault, wholeShares, withTimes, type Share } from './reportShares'
+import { leftTo } from './whatIsLeft'
 
 /**
  * All rules of reporting what was made at a process, for the phone and for the tablet of a workshop:
@@ -12,6 +13,7 @@ import { ownShare, sentShares, sharesFault, wholeShares, withTimes, type Share }
  *   buttonsOf, startFault                        what can be done at one
  *   beginReport, editReport, continueReport, …   报工: opened, changed, made from an earlier report, left, sent
  *   beginTransfer, continueTransfer, …           转出 and 转入: to a supplier and back
+ *   limitsOf, takenBy, renew                     what is left for each of the three: others report, too
  *   reportFault, transferFault, …                why something can't be sent
  *
  * `reportShares.ts` has those of the workers who share a report.
@@ -49,11 +51,17 @@ export interface WorkReport extends Row {
   sharedOut?: Row
   /** The quantities that were typed; the others are proposed, or follow. */
   typed?: readonly Quantity[]
+  /** How many pieces were proposed, in the unit of its process. */
+  left?: number
+  /** How many of those its own unit is; 0 where nobody can tell. Missing: it is the same one. */
+  unitWorth?: number
+  /** The one whose pieces it takes. */
+  earlier?: Earlier
 }
 
 type Earlier = ChoiceOf<'reportEntry'>
 
-const isRunning = ({ AssignProductRun: run }: Process) => String(run) === '11300'
+const isRunning = (process?: Process) => String(process?.AssignProductRun) === '11300'
 
 /** What an order's row tells of its product. */
 const productFields = [
@@ -126,7 +134,7 @@ export function buttonsOf(process: Process, host: 'phone' | 'tablet') {
 }
 
 /** Why no report can be begun. */
-export const startFault = (process: Process) => (isRunning(process) ? undefined : '已开工的工单才可以汇报')
+export const startFault = (process?: Process) => (isRunning(process) ? undefined : '已开工的工单才可以汇报')
 
 // the quantities and the times of a report
 
@@ -187,6 +195,7 @@ const noEarlier = {
   ReportEntry_ParentBatchNo: '',
   ReportEntry_ParenHold: undefined,
   ReportEntry_Receive: undefined,
+  earlier: undefined,
 }
 const noFaults = { Faults: [], ReportEntry_Fault: '', Fault_Nick: '' }
 
@@ -196,6 +205,37 @@ function lackOf(process: Row) {
   const received = readNumber(process.AssignCraft_Receive) || process.AssignCraft_Quantity
   return Math.max(floatSub(planned, received), 0)
 }
+
+const counts = {
+  made: 'ReportEntry_Quantity',
+  good: 'ReportEntry_Qualified',
+  defective: 'ReportEntry_Scrap',
+} as const
+
+/** Pieces as a report counts them; "" where nobody can tell. */
+const inOwnUnit = ({ unitWorth = 1 }: WorkReport, pieces: unknown) =>
+  unitWorth ? formatNum(readNumber(pieces) / unitWorth) : ''
+
+/** So many pieces are proposed, as far as nobody has typed a quantity. `isSum`: see `balance`. */
+function propose(report: WorkReport, left: unknown, isSum = false): WorkReport {
+  const next = { ...report, left: readNumber(left) }
+  // they add up to what was typed
+  if (isSum && report.typed?.includes(counts.good)) return next
+  return { ...next, ...leftTo(report, inOwnUnit(report, left), counts) }
+}
+
+/** A report that counts in another unit, which holds so many of that of its process. */
+export const countIn = (
+  report: WorkReport,
+  unit: Pick<ChoiceOf<'unit'>, 'Id' | 'Nick'>,
+  unitWorth: number,
+  isSum?: boolean,
+) =>
+  propose(
+    { ...report, ReportEntry_Unit: unit.Id, ReportEntry_UnitNick: unit.Nick, unitWorth },
+    report.left,
+    isSum,
+  )
 
 /**
  * The report of a process, with what is left of its plan or, while it names an earlier report, of that one. What the user
@@ -220,6 +260,7 @@ export function beginReport(last: Partial<WorkReport>, process: Process, place: 
     ReportEntry_Process: process.AssignProductCraftProcess,
     ReportEntry_Unit: process.AssignCraft_Unit,
     ReportEntry_UnitNick: process.AssignCraft_UnitNick,
+    unitWorth: undefined,
     ReportEntry_IsEnd: !!process.AssignCraft_IsLast,
     ReportEntry_Users: last.ReportEntry_Users ?? [ownShare(place)],
   }
@@ -227,15 +268,12 @@ export function beginReport(last: Partial<WorkReport>, process: Process, place: 
   const times = ['ReportEntry_StartTime', 'ReportEntry_Deadline'].filter(
     (field) => !last[field] || last[field] === last.openedAt,
   )
-  return {
+  const timed = {
     ...withTimes(report, Object.fromEntries(times.map((field) => [field, now]))),
     // nobody has told any hours yet
     ...(times.length > 1 && { ReportEntry_Stime: report.ReportEntry_Stime }),
-    ReportEntry_Quantity: left,
-    ReportEntry_Qualified: left,
-    ReportEntry_Scrap: 0,
-    typed: [],
   }
+  return propose({ ...timed, typed: [] }, left)
 }
 
 /** A report with what was typed or chosen, and what follows from it. `isSum`: see `balance`. */
@@ -258,19 +296,14 @@ export const parentFields = (earlier: Earlier) => ({
 })
 const earlierFields = (earlier: Earlier) => ({
   ...parentFields(earlier),
+  earlier,
   ReportEntry_BatchNo: earlier.ReportEntry_BatchNo,
   ReportEntry_Receive: earlier.ReportEntry_Hold,
 })
 
 /** A report that takes on the pieces of an earlier one. */
-export const continueReport = (report: WorkReport, earlier: Earlier): WorkReport => ({
-  ...report,
-  ...earlierFields(earlier),
-  ReportEntry_Quantity: earlier.ReportEntry_Hold,
-  ReportEntry_Qualified: earlier.ReportEntry_Hold,
-  ReportEntry_Scrap: 0,
-  typed: [],
-})
+export const continueReport = (report: WorkReport, earlier: Earlier): WorkReport =>
+  propose({ ...report, ...earlierFields(earlier), typed: [] }, earlier.ReportEntry_Hold)
 
 /** What stays of a report that was left by a tap beside it. */
 export const leaveReport = (report: WorkReport, place: Place): WorkReport =>
@@ -296,6 +329,8 @@ export function reportRecord(
   const entered = (name: string) => report[`ReportEntry_${name}`] ?? ''
   const users = sentShares(report)
   const made = report.ReportEntry_Quantity
+  const received =
+    report.ReportEntry_Receive === undefined ? '' : inOwnUnit(report, report.ReportEntry_Receive)
   const line = {
     ...(isPhone && { rowId: process.AssignProductCraftId, ReportEntry_Stime: report.ReportEntry_Stime }),
     ReportEntry_Assign: process.AssignId,
@@ -311,7 +346,7 @@ export function reportRecord(
     ReportEntry_Quantity: made,
     ReportEntry_Qualified: report.ReportEntry_Qualified,
     ReportEntry_Scrap: report.ReportEntry_Scrap,
-    ReportEntry_Receive: report.ReportEntry_Receive ?? made,
+    ReportEntry_Receive: received === '' ? made : received,
     ReportEntry_StartTime: report.ReportEntry_StartTime,
     ReportEntry_Deadline: report.ReportEntry_Deadline,
     ReportEntry_Employee: user.UserId,
@@ -440,7 +475,8 @@ export const continueTransfer = (line: Row, earlier: Earlier): Row => ({ ...line
  * number stays, and the rest is still with the supplier.
  */
 export function editTransfer(line: Row, changes: Row): Row {
-  const next = { ...line, ...changes }
+  const typed = [...((line.typed as string[] | undefined) ?? []), ...Object.keys(changes)]
+  const next: Row = { ...line, ...changes, typed }
   if (!('ReportEntry_Qualified' in changes || 'ReportEntry_Scrap' in changes)) return next
   const goodAtMost =
     'ReportEntry_Qualified' in changes || line.goodAtMost === undefined
@@ -460,7 +496,7 @@ export function editTransfer(line: Row, changes: Row): Row {
 }
 
 /** How many pieces of a process are with its supplier. */
-const outOf = (process: Row) => floatSub(process.AssignCraft_Receive, process.AssignCraft_Send)
+export const outOf = (process: Row) => floatSub(process.AssignCraft_Receive, process.AssignCraft_Send)
 
 /** How many can be sent to him. */
 function sendable(line: Row) {
@@ -488,9 +524,64 @@ export const transferRecord = (kind: 'out' | 'in', line: Row, { station }: Place
     {
       ...line,
       goodAtMost: undefined,
+      typed: undefined,
+      earlier: undefined,
       ...(kind === 'in' && station && { ReportEntry_UserNumber: workers || 1 }),
     },
   ],
   Report_Status: '11500',
   Report_Type: kind === 'out' ? 2 : 3,
 })
+
+// what is left, as it was shown and as it is now
+
+export type Kind = 'report' | 'out' | 'in'
+
+/** What a report or a transfer of a process can take at most, in the unit of that. */
+export function limitsOf(kind: Kind, record: Row, process: Process): number[] {
+  if (kind === 'in') return [outOf(process)]
+  const named = record.ReportEntry_ParentId ? [readNumber(record.ReportEntry_ParenHold)] : []
+  if (kind === 'report') return [lackOf(process), ...named]
+  return [sendable({ ...process, ReportEntry_ParentId: '' }), ...named]
+}
+
+/** How much it takes; where nobody can tell, more than there is. */
+export function takenBy(kind: Kind, record: Row): number {
+  if (kind === 'out') return readNumber(record.ReportEntry_Receive)
+  const { unitWorth = 1 } = record as WorkReport
+  return unitWorth ? floatMul(record.ReportEntry_Quantity, unitWorth) : Infinity
+}
+
+const processCounts = [
+  ...['PlanQuantity', 'Quantity', 'Receive', 'Send'].map((end) => `AssignCraft_${end}`),
+  ...['PlanQuantity', 'Receive', 'Send', 'Hold'].map((end) => `AssignProductCraft${end}`),
+]
+
+/**
+ * The record with what its process has now, and the earlier report that it names. `left`: it took more than that, which is
+ * proposed in place of what nobody typed.
+ */
+export function renew(
+  kind: Kind,
+  record: Row,
+  now: { process: Process; hold?: number },
+  left?: number,
+  isSum?: boolean,
+): Row {
+  const { process, hold } = now
+  const next = { ...record, ...(!!record.ReportEntry_ParentId && { ReportEntry_ParenHold: hold }) }
+  if (kind === 'report') {
+    const report = left === undefined ? (next as WorkReport) : propose(next as WorkReport, left, isSum)
+    if (!record.ReportEntry_ParentId) return report
+    // the server has the last word on what was typed beyond that
+    const taken = Math.min(readNumber(record.ReportEntry_Receive), takenBy(kind, report))
+    return { ...report, ReportEntry_Receive: Math.max(readNumber(hold), taken) }
+  }
+  const line: Row = { ...next, ...Object.fromEntries(processCounts.map((field) => [field, process[field]])) }
+  const typed = (line.typed ?? []) as string[]
+  if (left === undefined) return line
+  if (kind === 'out')
+    return typed.includes('ReportEntry_Receive') ? line : { ...line, ReportEntry_Receive: left }
+  const goodAtMost = typed.includes(counts.good) ? line.goodAtMost : left
+  return { ...line, ...leftTo(line, left, counts), goodAtMost }
+}

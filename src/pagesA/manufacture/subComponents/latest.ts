@@ -1,0 +1,81 @@
+import { readList } from '@/api/askErp'
+import { $api } from '@/api/modules'
+import { attributeValues } from '@/lines/attributes'
+import { unitWorth } from '@/lines/unitValues'
+import type { ChoiceOf } from '@/selection'
+import type { Row } from '@/utils/records'
+import { findMainUnit, type MaterialUnit } from '@/utils/units'
+import { joinProcesses, type Process, type WorkReport } from './workReport'
+
+// Processes, reports and products as the server has them now, each by the request that listed it.
+
+/** Those that a shop-floor tablet shows. */
+export const runningProcesses = 'api/Manufacture/AssignCraft/GetAssignCraft11300'
+
+const all = { 'pagi.pageSize': 9999, 'pagi.pageIndex': 1 }
+const filter = (values: Row) => JSON.stringify(values)
+
+/** The steps of a product, with what has come to each and gone on. */
+export const readSteps = (product: unknown) =>
+  readList('api/Manufacture/AssignCraft/GetList', { keyword: filter({ AssignProductId: product }) })
+
+/** Both lists that tell of the processes of a product. */
+export const readRoute = (product: unknown) =>
+  Promise.all([
+    readSteps(product),
+    readList('api/Manufacture/AssignCraft/GetAssignCraftList', {
+      keyword: filter({ AssignProductId: product }),
+      'pagi.pageSize': 9999,
+    }),
+  ])
+
+/** A process as the shop-floor tablet lists it, or the phone; nothing when it is no longer there. */
+export async function processNow(process: Process, isTablet: boolean): Promise<Process | undefined> {
+  const { AssignName, AssignProductId } = process
+  const list = isTablet
+    ? await readList<Process>(runningProcesses, { keyword: filter({ AssignName }), ...all })
+    : joinProcesses(process, ...(await readRoute(AssignProductId)), true)
+  return list.find(({ rowId }) => rowId === process.rowId)
+}
+
+/** How many good pieces an earlier report has left. */
+export async function holdNow(earlier: NonNullable<WorkReport['earlier']>): Promise<number> {
+  const keyword = filter({ AssignProductCraftId: earlier.ReportEntry_AssignCraft })
+  const list = await readList<typeof earlier>('api/Manufacture/ReportEntry/GetList', { keyword, ...all })
+  return list.find(({ ReportEntry_Id: id }) => id === earlier.ReportEntry_Id)?.ReportEntry_Hold ?? 0
+}
+
+/**
+ * A product by the number and the id of its order's row, as the list of orders has it, or the one from which completion
+ * reports are made; nothing when it is gone.
+ */
+export async function productNow(from: 'orders' | 'sources', name: unknown, id: unknown) {
+  const list =
+    from === 'orders'
+      ? await readList('api/Manufacture/Assign/GetListContainsMaterial', {
+          keyword: filter({ CurrentTab: 'All', AssignName: name }),
+          ...all,
+        })
+      : await readList('api/Manufacture/Assign/GetAssignOrderByKeyWord', {
+          SearchKey: filter({ AssignName: name }),
+          ...all,
+        })
+  return list.find(({ AssignProductId }) => AssignProductId === id)
+}
+
+/** How many of the unit in which a process counts another one of its product holds; 0 where nobody can tell. */
+export async function worthAt(process: Process, { Id }: Pick<ChoiceOf<'unit'>, 'Id'>): Promise<number> {
+  const { AssignProductMaterialId, AssignProductMaterialUnit, AssignCraft_Unit } = process
+  const answer = await $api.material.getMaterialByKeyword({
+    Materials: [AssignProductMaterialId],
+    NeedProperties: false,
+  })
+  const units = (answer.list[0]?.MaterialUnitList ?? []) as MaterialUnit[]
+  const line = {
+    units,
+    unit: AssignCraft_Unit || AssignProductMaterialUnit,
+    mUnit: findMainUnit({ MaterialUnitList: units }).mainUnit.Id,
+  }
+  const names = { unit: 'unit', mUnit: 'mUnit', quantity: 'quantity', mQuantity: 'mQuantity' }
+  return unitWorth(line, Id, names, attributeValues(process, 'AssignProduct'), 0)
+}
