@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, choose, fromMenu, row, stamp, tap } from './document'
+import { back, choose, fromMenu, row, search, stamp, tap } from './document'
 import { loggedIn, loseAnswer, next, rows } from './session'
 
 const cell = (page: Page, column: number) =>
@@ -104,6 +104,63 @@ test('good pieces go on to the next process once, whoever reports them and howev
   await strip.getByText('100%').nth(1).waitFor()
 })
 
+test('two phones and a tablet have the same process open, and report each piece once', async () => {
+  const address = '/pagesA/manufacture/processreport/list'
+  const phones = await Promise.all(
+    ['13800000001', '13800000002'].map(async (user) => openApp({ storage: await loggedIn(user), address })),
+  )
+  for (const phone of phones) {
+    await search(phone, 'SC-042')
+    await phone.locator('.info-card', { hasText: 'SC-042-1' }).getByLabel('工序汇报').click()
+    await process(phone, '钻孔攻丝').getByText('报工').click()
+  }
+  const tablet = await openApp({
+    storage: await loggedIn('13800000005'),
+    address: '/pagesA/manufacture/productionReporting/list',
+    width: 1024,
+    height: 768,
+  })
+  await tablet.locator('.my-popup .station', { hasText: '数控车床 1#' }).click()
+  await search(tablet, 'SC-042')
+  await tablet
+    .locator('.info-card', { hasText: '工序：钻孔攻丝' })
+    .getByRole('button', { name: '报工' })
+    .click()
+  const quantities = (page: Page) =>
+    Promise.all(['实做数', '良品数', '不良品数'].map((label) => field(page, label).inputValue()))
+  const submit = (page: Page) => page.getByRole('button', { name: '提交', exact: true })
+
+  const [page, other] = phones as [Page, Page]
+  for (const one of [page, other, tablet])
+    await expect.poll(() => quantities(one)).toEqual(['162', '162', '0'])
+  for (const one of [other, tablet]) {
+    await one.getByRole('button', { name: '单位' }).click()
+    await one.getByText('箱', { exact: true }).click()
+    await expect.poll(() => quantities(one)).toEqual(['13.5', '13.5', '0'])
+  }
+  await field(other, '实做数').fill('10')
+  await submit(other).tap()
+  await expect.poll(() => figures(other, '钻孔攻丝')).toEqual([240, 198, 0, 1, 198, 198])
+
+  // without an answer nobody knows what is left
+  await field(page, '不良品数').fill('2')
+  await page.route('**/AssignCraft/GetList*', (route) => route.abort(), { times: 1 })
+  await submit(page).tap()
+  await page.getByText('网络超时').waitFor()
+  expect(await quantities(page)).toEqual(['162', '160', '2'])
+  // what was typed stays, and a double tap sends nothing that nobody has seen
+  await submit(page).dblclick()
+  await page.getByText('只剩 42 件').waitFor()
+  await expect.poll(() => quantities(page)).toEqual(['42', '40', '2'])
+  await page.getByText('只剩 42 件').waitFor({ state: 'hidden' })
+  await submit(page).tap()
+  await expect.poll(() => figures(page, '钻孔攻丝')).toEqual([240, 238, 2, 1, 240, 240])
+
+  await submit(tablet).tap()
+  await tablet.getByText('只剩 0 件').waitFor()
+  await expect.poll(() => quantities(tablet)).toEqual(['0', '0', '0'])
+})
+
 test('a report that the next process builds on is taken back after that one, and corrected', async () => {
   const storage = await loggedIn()
   const page = await openApp({ storage, address: '/pagesA/manufacture/processreportbatch/list' })
@@ -119,6 +176,12 @@ test('a report that the next process builds on is taken back after that one, and
   // pieces that come back from a supplier
   await takeBack(page, returned)
   await stamp(page, '已暂存')
+  const good = cell(page, 4).getByRole('textbox')
+  const pieces = await good.inputValue()
+  await good.fill('905')
+  await tap(page, '提交')
+  await page.getByText('最多可转入798').waitFor()
+  await good.fill(pieces)
   await submit(page)
   await takeBack(page, sent)
   await stamp(page, '已暂存')
@@ -134,7 +197,19 @@ test('a report that the next process builds on is taken back after that one, and
   await cell(page, 5).getByRole('textbox').blur()
   expect(await cell(page, 3).innerText()).toBe('802')
   await cell(page, 5).getByRole('textbox').fill('1')
+  // a year earlier, at the same time of day
+  await cell(page, 9).click()
+  const year = page.locator('.van-picker-column:visible').first()
+  await year.getByText(String(new Date().getFullYear() - 1)).click()
+  await page.locator('.van-picker__confirm:visible').click()
   await submit(page)
+  const [{ ReportEntry_StartTime: start, ReportEntry_Deadline: end, ReportEntry_Hours: hours }] = (await rows(
+    'Manufacture/ReportEntry/GetList',
+    { Report_Name: welded },
+    storage.uToken,
+  )) as [Record<string, string>]
+  expect(start).toMatch(/ 08:00:00$/)
+  expect(hours).toBe((Date.parse(end!) - Date.parse(start!)) / 3_600_000)
 
   await page.locator('.info-card:visible', { hasText: sent }).getByText('已暂存').waitFor()
   await page.locator('.info-card:visible', { hasText: sent }).click()

@@ -1,8 +1,12 @@
+import { failureText } from '@/api/send'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
-import { floatAdd } from '@/utils/numbers'
+import { getDiffSeconds } from '@/utils/dates'
+import { floatAdd, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { inProportion, type Share } from './reportShares'
+import { readSteps } from './latest'
+import { hoursFor, inProportion, retimed, type Share } from './reportShares'
+import { outOf } from './workReport'
 
 // A stored report, whose quantities are corrected.
 
@@ -15,9 +19,28 @@ export function madeOf(line: Row): Row {
   return { ReportEntry_Quantity: made, ...(!line.ReportEntry_IsOts && { ReportEntry_Receive: made }) }
 }
 
+const storedLine = (line: Row) => (line.stored ?? line) as Row
+
 /** The workers of a line are paid for what it says now; each keeps his part of what it said when it was `stored`. */
-export const workersOf = ({ stored, ...line }: Row): Share[] =>
-  inProportion((line.Users ?? []) as Share[], (stored ?? line) as Row, line)
+export function workersOf(line: Row): Share[] {
+  const before = storedLine(line)
+  return retimed(inProportion((line.Users ?? []) as Share[], before, line), before, line)
+}
+
+/** Goods that a supplier has worked on come back. */
+const comesBack = ({ Report_Type }: Row) => Number(Report_Type) === 3
+
+/** Why more comes back than is still with the supplier. What the report said before always may. */
+async function returnFault(lines: readonly Row[]) {
+  for (const line of lines) {
+    const made = readNumber(madeOf(line).ReportEntry_Quantity)
+    if (made <= readNumber(storedLine(line).ReportEntry_Quantity)) continue
+    const steps = await readSteps(line.ReportEntry_AssignProduct)
+    const step = steps.find(({ F_Id }) => F_Id === line.ReportEntry_AssignCraft)
+    const most = step ? outOf(step) : Infinity
+    if (made > most) return `最多可转入${most}`
+  }
+}
 
 export const storedReport: DocumentOptions = {
   kind: kinds.processReport,
@@ -25,16 +48,25 @@ export const storedReport: DocumentOptions = {
   messageTime: 2000,
   line: { prefix: 'ReportEntry', mayBeNone: true },
   loaded: (report) => ({ ...report, Details: report.Details?.map((line) => ({ ...line, stored: line })) }),
-  check: ({ Details, ...report }) =>
-    !isSentOut(report) && Details?.some((line) => !madeOf(line).ReportEntry_Quantity)
-      ? '请输入合格数或报废数'
-      : undefined,
+  check({ Details, ...report }) {
+    const lines = Details ?? []
+    if (!isSentOut(report) && lines.some((line) => !madeOf(line).ReportEntry_Quantity))
+      return '请输入合格数或报废数'
+    if (lines.some((line) => getDiffSeconds(line.ReportEntry_StartTime, line.ReportEntry_Deadline) < 0))
+      return '开工时间不能大于完工时间'
+    // a draft is what the report says next
+    return comesBack(report) ? returnFault(lines).catch(failureText) : undefined
+  },
   body: ({ Details, ...report }) => ({
     ...report,
     Details: Details?.map((line) => ({
       ...line,
       stored: undefined,
-      ...(!isSentOut(report) && { ...madeOf(line), Users: workersOf(line) }),
+      ...(!isSentOut(report) && {
+        ...madeOf(line),
+        Users: workersOf(line),
+        ReportEntry_Stime: hoursFor(line.ReportEntry_Stime, storedLine(line), line),
+      }),
     })),
   }),
 }
