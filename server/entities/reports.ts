@@ -3,17 +3,20 @@ import { derived, find, listed, now, page, refuse } from '../engine'
 import type { Entity, Functions, Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { materialNames, nickOf, rounded } from '../logic/lines'
-import { refuseExcess, refuseFollowed, taken } from '../logic/links'
+import { piecesOf, refuseExcess, refuseFollowed, taken } from '../logic/links'
 import { products } from './assignLines'
 import { crafts } from './crafts'
 import { workReports } from './reportSeeds'
 
 // Work reports: what was made at the steps of production orders, sent out to suppliers and taken back.
 
-/** The good pieces of a line that the next step can still take. */
+/** The good pieces of a line that the next step can still take, in main units. */
 const heldOf = (book: string, line: Row, lineId: string) =>
   rounded(
-    Math.max((Number(line.ReportEntry_Qualified) || 0) - (taken(book, 'passedOn').get(lineId) ?? 0), 0),
+    Math.max(
+      piecesOf(line, line.ReportEntry_Qualified, book) - (taken(book, 'passedOn').get(lineId) ?? 0),
+      0,
+    ),
     4,
   )
 
@@ -69,6 +72,9 @@ export const entities: Entity[] = [
         if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'inspected', 'passedOn')
         if (action !== 'Add' && action !== 'Edit') return
         const report: Row = { ...stored, ...row }
+        // a refusal names the rest in the line's own unit
+        for (const line of report.Details ?? [])
+          line.ReportEntry_MQuantity = piecesOf(line, line.ReportEntry_Quantity, ask.book)
         if (String(report.Report_Status) === '11500') {
           const made = new Map(products(ask.book).map((one) => [one.rowId, one]))
           for (const line of report.Details ?? []) {

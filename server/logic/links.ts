@@ -17,7 +17,7 @@ export interface Link {
   /** which of the later documents count; missing: those that are approved */
   counts?: (document: Row) => boolean
   /** how much an earlier line has; missing: its quantity in main units */
-  whole?: (line: Row) => number
+  whole?: (line: Row, book: string) => number
   /** how much a line takes; missing: its quantity in main units, which is negative on returns */
   amount?: (line: Row, document: Row, book: string) => number
 }
@@ -36,14 +36,16 @@ export const grantedBy = (line: Row, book: string): number =>
   (Number(line.OveruseEntry_Quantity) || 0) *
   conversionOf(book, line.OveruseEntry_Material, line.OveruseEntry_Unit)
 
+/** A quantity of a work report's line in main units. */
+export const piecesOf = (line: Row, quantity: unknown, book: string): number =>
+  (Number(quantity) || 0) * conversionOf(book, line.ReportEntry_Material, line.ReportEntry_Unit)
+
 /** Work reports are made in-house, or send pieces to a supplier (2) and take them back (3). */
 const step = (quantity: (line: Row, kind: number) => unknown): Link => ({
   of: 'Assign',
   by: 'Report',
   field: 'ReportEntry_AssignCraft',
-  amount: (line, report, book) =>
-    (Number(quantity(line, Number(report.Report_Type))) || 0) *
-    conversionOf(book, line.ReportEntry_Material, line.ReportEntry_Unit),
+  amount: (line, report, book) => piecesOf(line, quantity(line, Number(report.Report_Type)), book),
 })
 
 const chain = {
@@ -155,8 +157,8 @@ const chain = {
     of: 'Report',
     by: 'Report',
     field: 'ReportEntry_ParentId',
-    whole: (line: Row) => Number(line.ReportEntry_Qualified) || 0,
-    amount: (line: Row) => Number(line.ReportEntry_Receive) || 0,
+    whole: (line, book) => piecesOf(line, line.ReportEntry_Qualified, book),
+    amount: (line, _report, book) => piecesOf(line, line.ReportEntry_Receive, book),
   },
   /** products of production orders, by completion reports: all pieces, and the good ones */
   made: {
@@ -300,7 +302,7 @@ export function refuseExcess(book: string, name: LinkName, document: Row, ...riv
     const [source, line] = lineOf(book, link.of, lineId) ?? refuse('源单明细不存在或已被删除')
     if (!isApproved(source, link.of)) refuse(`源单 ${source[`${link.of}_Name`]} 未审核，不能引用`)
     const gone = rivals.reduce((sum, rival) => sum + (taken(book, rival).get(lineId) ?? 0), 0)
-    const whole = link.whole?.(line) ?? mainQuantity(line, `${link.of}Entry`)
+    const whole = link.whole?.(line, book) ?? mainQuantity(line, `${link.of}Entry`)
     const left = rounded(whole - gone - (sums.get(lineId) ?? 0), 6)
     const prefix = `${link.by}Entry`
     const own: Row = (document.Details ?? []).find((one: Row) => one[link.field] === lineId)
