@@ -9,7 +9,7 @@ import { getDiffSeconds, getShijian } from '@/utils/dates'
 import { floatSub, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { productNow } from './latest'
-import { fallenBelow, leftTo, lessLeft } from './whatIsLeft'
+import { fallenBelow, leftTo, lessLeft } from './lessLeft'
 
 /** What a product, as lists of production orders have it, gives its report. */
 export const reportedProduct = (product: Row): Row => ({

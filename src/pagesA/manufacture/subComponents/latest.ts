@@ -5,7 +5,17 @@ import { unitWorth } from '@/lines/unitValues'
 import type { ChoiceOf } from '@/selection'
 import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
-import { joinProcesses, type Process, type WorkReport } from './workReport'
+import {
+  joinProcesses,
+  limitsOf,
+  renew,
+  startFault,
+  takenBy,
+  type Kind,
+  type Process,
+  type WorkReport,
+} from './workReport'
+import { fallenBelow } from './lessLeft'
 
 // Processes, reports and products as the server has them now, each by the request that listed it.
 
@@ -30,7 +40,7 @@ export const readRoute = (product: unknown) =>
   ])
 
 /** A process as the shop-floor tablet lists it, or the phone; nothing when it is no longer there. */
-export async function processNow(process: Process, isTablet: boolean): Promise<Process | undefined> {
+async function processNow(process: Process, isTablet: boolean): Promise<Process | undefined> {
   const { AssignName, AssignProductId } = process
   const list = isTablet
     ? await readList<Process>(runningProcesses, { keyword: filter({ AssignName }), ...all })
@@ -39,10 +49,29 @@ export async function processNow(process: Process, isTablet: boolean): Promise<P
 }
 
 /** How many good pieces an earlier report has left. */
-export async function holdNow(earlier: NonNullable<WorkReport['earlier']>): Promise<number> {
+async function holdNow(earlier: NonNullable<WorkReport['earlier']>): Promise<number> {
   const keyword = filter({ AssignProductCraftId: earlier.ReportEntry_AssignCraft })
   const list = await readList<typeof earlier>('api/Manufacture/ReportEntry/GetList', { keyword, ...all })
   return list.find(({ ReportEntry_Id: id }) => id === earlier.ReportEntry_Id)?.ReportEntry_Hold ?? 0
+}
+
+/**
+ * A report or a transfer with what there is for it now, and its process; `left` where that is less than was shown, and than
+ * it takes. Nothing where the process isn't worked at any more. `isSum`: see `balance`.
+ */
+export async function whatIsLeft(
+  kind: Kind,
+  record: Row,
+  process: Process,
+  { isTablet = false, isSum = false },
+) {
+  const { earlier } = record as Partial<WorkReport>
+  const [now, hold] = await Promise.all([processNow(process, isTablet), earlier && holdNow(earlier)])
+  if (!now || startFault(now)) return
+  const renewed = (left?: number) => renew(kind, record, { process: now, hold }, left, isSum)
+  const [before, after] = [limitsOf(kind, record, process), limitsOf(kind, renewed(), now)]
+  const left = fallenBelow(before, after, takenBy(kind, record))
+  return { process: now, record: renewed(left), left }
 }
 
 /**

@@ -22,7 +22,7 @@ import {
   type Process,
   type WorkReport,
 } from './workReport'
-import { fallenBelow } from './whatIsLeft'
+import { fallenBelow } from './lessLeft'
 
 const user = { UserId: 'u1', UserNick: '孙大勇', UserName: 'sdy' }
 const phone: Place = { user }

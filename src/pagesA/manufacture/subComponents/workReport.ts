@@ -4,7 +4,7 @@ import { getDiffSeconds, getShijian, today } from '@/utils/dates'
 import { floatAdd, floatMul, floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { ownShare, sentShares, sharesFault, wholeShares, withTimes, type Share } from './reportShares'
-import { leftTo } from './whatIsLeft'
+import { leftTo } from './lessLeft'
 
 /**
  * All rules of reporting what was made at a process, for the phone and for the tablet of a workshop:
