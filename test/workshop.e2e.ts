@@ -44,6 +44,13 @@ test('what was made is reported once, and waits for the warehouse; a finished pr
   expect(await made.inputValue()).toBe('25')
   await tap(page, '确定')
   await page.getByText('可能已经保存').waitFor()
+  // it has taken what is missing now
+  await tap(page, '再次保存')
+  await page.getByText('只剩 15 套').waitFor()
+  await page.getByText('只剩 15 套').waitFor({ state: 'hidden' })
+  expect(await made.inputValue()).toBe('25')
+  await tap(page, '确定')
+  await page.getByText('可能已经保存').last().waitFor()
   await tap(page, '取消')
   await page.getByLabel('关闭').click()
 
