@@ -269,6 +269,7 @@ test('boxes that held more when they were ordered are as many pieces until anoth
   }
   expect(await caption()).toBe('(=120 件)')
   line.edit('_MQuantity', 119)
+  line.editAttributes({ [length]: 5 })
   expect(await caption()).toBe('(=119 件)')
   line.edit('_Quantity', 6)
   expect(await caption()).toBe('(=72 件)')

@@ -3,6 +3,7 @@ import { today } from '@/utils/dates'
 import { readNumber } from '@/utils/numbers'
 import { spread } from '@/utils/places'
 import type { Row } from '@/utils/records'
+import type { UnitOption } from '@/utils/units'
 import { attributeItem, attributesOf, isBusiness, writtenAttributes } from './attributes'
 import { unitFields, type FormRow, type LineKind } from './lineKind'
 import { linePrice } from './linePrice'
@@ -105,9 +106,17 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
 
   function editAttributes(changes: Row) {
     Object.assign(attributes, changes)
-    const formulas = ((line.units ?? []) as { Formula?: string }[]).map((unit) => unit.Formula).join()
-    if (Object.keys(changes).some((id) => formulas.includes(id)))
-      follow(async () => ({ ...(await unitValues(line, names, attributes)), ...(await proposed()) }))
+    const following = () =>
+      ((line.units ?? []) as UnitOption[]).filter(({ Formula }) =>
+        Object.keys(changes).some((id) => Formula?.includes(id)),
+      )
+    if (following().length)
+      follow(async () => {
+        // in a unit that doesn't follow it is as many as before
+        const counts = following().some(({ value }) => value === line[names.unit])
+        const counted = counts ? await unitValues(line, names, attributes) : await captions()
+        return { ...counted, ...(await proposed()) }
+      })
   }
 
   /** Proposed prices are those of the line's unit. */
