@@ -85,6 +85,8 @@ export function documentActions(
     const send = async () => {
       cover(waiting.save)
       status ??= await submittedStatus()
+      const fault = submit && status && (await options.overtaken?.(record))
+      if (fault) return void tellFault(fault)
       return status ? sendRecord(record, status) : undefined
     }
     const isNew = !record.F_Id

@@ -63,6 +63,8 @@ export interface DocumentOptions {
   line?: LineNumbers
   /** What is wrong with the record; nothing is sent then. */
   check?(record: DocumentRecord, submit: boolean): Checked | Promise<Checked>
+  /** Why others were faster, which is asked last before a submit. */
+  overtaken?(record: DocumentRecord): Promise<string | undefined>
   /** What is sent, where it isn't the record itself. */
   body?(record: DocumentRecord): unknown
   /** Finds the id of a record that was just added, where the answer doesn't name it. */

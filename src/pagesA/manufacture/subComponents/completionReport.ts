@@ -121,19 +121,19 @@ export const completionReport: DocumentOptions = {
   }),
   // what is stored was typed once
   loaded: (record) => ({ ...record, typed: Object.values(counts) }),
-  check: (record, submit) =>
+  check: (record) =>
     less.justTold() ??
     Object.entries(needed).findLast(([field]) => isBlank(record[field]))?.[1] ??
-    quantityFault(record) ??
-    (submit && record.Closure_AssignTitle ? leftNow(record).catch(failureText) : undefined),
+    quantityFault(record),
+  overtaken: (record) => leftNow(record).catch(failureText),
   body: sentOf,
 }
 
 async function leftNow(record: Row) {
-  const [order] = String(record.Closure_AssignTitle).split(' ')
-  const product = await productNow('sources', order, record.Closure_AssignProduct)
+  const [order] = String(record.Closure_AssignTitle ?? '').split(' ')
+  const product = order && (await productNow('sources', order, record.Closure_AssignProduct))
   // of one that is gone the server knows more
-  return product && leftFault(record, product)
+  return product ? leftFault(record, product) : undefined
 }
 
 /** What a report takes of the product that was chosen for it. */
