@@ -155,6 +155,9 @@ test('two phones and a tablet have the same process open, and report each piece 
   await page.getByText('只剩 42 件').waitFor({ state: 'hidden' })
   await submit(page).tap()
   await expect.poll(() => figures(page, '钻孔攻丝')).toEqual([240, 238, 2, 1, 240, 240])
+  const { uToken } = await loggedIn()
+  const wages = await rows('systemManager/Print/HourlyWages', { Assign_Name: 'SC-042' }, uToken)
+  expect(wages.slice(0, 2).map((one) => one.ReportEntry_Qualified)).toEqual([40, 120])
 
   await submit(tablet).tap()
   await tablet.getByText('只剩 0 件').waitFor()

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest'
 import { getDiffSeconds, getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
-import { balance, completionReport, plannedReport, startedReport } from './completionReport'
+import { balance, completionReport, leftFault, plannedReport, startedReport } from './completionReport'
 
 type Quantities = [made: unknown, good: unknown, scrap: unknown]
 test.each<[string, Quantities, Parameters<typeof balance>[0], unknown, Quantities]>([
@@ -60,4 +60,14 @@ test('an emptied number is missing, and 0 is not', () => {
     undefined,
   ])
   expect([count(-5, {}), count(5, { Closure_MScrap: -5 })]).toEqual(['实做数不能小于0', '不良品数不能小于0'])
+})
+
+test('a draft that others have overtaken is told what is left once, and keeps what it says', async () => {
+  const draft = { Closure_MQuantity: 60, Closure_MQualified: 58, Closure_MScrap: 2 }
+  const report = await completionReport.loaded!(draft, {}, async (_name, asked) => asked)
+  const product = { AssignProductMQuantity: 60, AssignProductMaterialClosureQuantity: 40 }
+  expect(leftFault(report, product)).toContain('只剩 20')
+  expect(report).toMatchObject(draft)
+  expect(leftFault(report, product)).toBeUndefined()
+  expect(leftFault(report, { ...product, AssignProductMaterialClosureQuantity: 50 })).toContain('只剩 10')
 })
