@@ -89,13 +89,14 @@ export function decisions(page: HostPage, { isDone, tellFault } = tellOutcome(pa
 
     async function findNews(): Promise<News | undefined> {
       if (!orderId || !currentUser().UserId) return noneWaits
-      const [found, isSame] = await Promise.all([findEntity(orderId), isAsShown()])
+      const found = await findEntity(orderId)
       if (found.end !== 'answered') throw found
       // one that is decided already isn't waiting, whoever decided it
       if (!found.data?.F_Id || found.data.OrderAudit_ApproverResult) return noneWaits
       // withdrawn and submitted again, though it may look the same
       if (found.data.F_Id !== F_Id) return resubmitted
-      return isSame ? undefined : changed
+      // the last thing that is asked: another approver of the same step may be at work
+      return (await isAsShown()) ? undefined : changed
     }
   }
 }

@@ -38,7 +38,7 @@ export async function confirmed(title = '确定要删除吗？', change: () => P
   let isDone = false
   await ask({
     title,
-    // the question stays, and takes no second tap, until there is an answer
+    // neither the question nor its page takes a second tap until there is an answer
     async onOk() {
       isDone = !!(await change())
     },
