@@ -26,8 +26,12 @@ async function stockOf(line: Row, prefix = 'StockBillEntry'): Promise<Row[]> {
     'pagi.pageSize': 1000,
     'pagi.pageIndex': 1,
   })
-  // the server looks for parts of a batch number
-  return list.filter((row) => !read('BatchNo') || batchOf(row.InventoryBatchNo) === batchOf(read('BatchNo')))
+  // the server looks for parts of codes and batch numbers
+  return list.filter(
+    (row) =>
+      (row.MaterialId ?? '') === read('Material') &&
+      (!read('BatchNo') || batchOf(row.InventoryBatchNo) === batchOf(read('BatchNo'))),
+  )
 }
 const batchOf = (value: unknown) => String(value ?? '').replace('无', '')
 
@@ -46,7 +50,6 @@ export async function inBooks(line: Row): Promise<number> {
   return sumOf(
     stock.filter(
       (row) =>
-        row.MaterialId === line.StockBillEntry_Material &&
         (!place || row.InventoryPlaceId === place.StockBillEntryPlaceDetail_PlaceId) &&
         kind.every((one) => attrText(row[one.OrderExtendAttr_PId]) === attrText(one.OrderExtendAttr_Value)),
     ),
