@@ -24,14 +24,14 @@ const place = (id: string, quantity: number) => ({
 })
 const list = ['a', 'b', 'c'].map((value) => ({ value, label: value.toUpperCase() }))
 
-/** Five boxes of two pieces that lie in one place of a warehouse, whose name comes with the list. */
-function open(leaves = false) {
+/** Five boxes of two pieces, or of more, that lie in one place of a warehouse, whose name comes with the list. */
+function open(leaves = false, pieces = 10) {
   const warehouses = ref<object[]>([])
   Object.assign(answers, { warehouses, stock: [] })
   const line: Row = reactive({
     Entry_Stock: 'w1',
     Entry_Quantity: 5,
-    Entry_MQuantity: 10,
+    Entry_MQuantity: pieces,
     Entry_PlaceNick: '旧名',
     PlaceDetails: [{ ...place('a', 5), StockBillEntryPlaceDetail_MQuantity: 10 }],
   })
@@ -46,8 +46,9 @@ function open(leaves = false) {
 }
 
 const batch = { InventoryBatchNo: 'R1', InventoryStockId: 'w2', InventoryPlaceId: 'c' }
-test.each<[field: string, value: unknown, places: string, quantities: unknown[]]>([
+test.each<[field: string, value: unknown, places: string, quantities: unknown[], pieces?: number]>([
   ['quantity', 3, 'A', [3, 6, [3, 6]]],
+  ['quantity', 2.4167, 'A', [2.4167, 29, [2.4167, 29]], 60],
   ['mainQuantity', 4, 'A', [2, 4, [2, 4]]],
   ['quantity', '', 'A', [0, 0, [0, 0]]],
   ['places', [place('b', 2)], 'B', [5, 10, [5, 10]]],
@@ -58,8 +59,8 @@ test.each<[field: string, value: unknown, places: string, quantities: unknown[]]
   ['warehouse', { StockId: 'w1' }, 'A', [5, 10, [5, 10]]],
   ['warehouse', { StockId: 'w2' }, '', [5, 10]],
   ['batchInStock', batch, 'C', [5, 10, [5, 10]]],
-])('after a new %s the line and its places agree', async (name, value, places, quantities) => {
-  const { line, fields } = open()
+])('after a new %s the line and its places agree', async (name, value, places, quantities, pieces) => {
+  const { line, fields } = open(false, pieces)
   answers.chosen = value
   const { follow, choose } = fields[name]!
   Object.assign(line, follow ? follow(value, line) : await choose!(line))
