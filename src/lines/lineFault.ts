@@ -8,7 +8,7 @@ import type { LineRow } from './lineKind'
 export interface LineNumbers {
   /** Fields of the line begin with this word and an underscore. */
   prefix: string
-  /** Rules of these hold at a save, too. */
+  /** Rules of these hold at a save, too, and so does the `errorMessage` of one that is empty. */
   rows?: readonly LineRow[]
   /** A quantity of 0 means something. */
   mayBeNone?: true
