@@ -2,12 +2,16 @@ import { watchSession } from '@/session/toLogin'
 import type { Row } from '@/utils/records'
 import { rowsIn, send, type Headers, type Outcome, type PagedList, type Question, type Values } from './send'
 
+/** The words by which a server says that the session is over. */
+export const isOver = (words: unknown) => words === 'Token过期！' || words === '授权失败！'
+
+/** Whether a refusal has these words: they come with any status, and in either field. */
+export const tellsOver = ({ envelope }: Extract<Outcome<unknown>, { end: 'refused' }>) =>
+  isOver(envelope?.Message) || isOver(envelope?.Data)
+
 /** Whether a refusal means that the session is over. */
 export const sessionRefused = (outcome: Outcome<unknown>) =>
-  outcome.end === 'refused' && (outcome.status === 401 || outcome.envelope?.Message === '授权失败！')
-
-/** The texts by which some answers say the same in `Data`. */
-export const sessionEnded = (data: unknown) => data === 'Token过期！' || data === '授权失败！'
+  outcome.end === 'refused' && (outcome.status === 401 || tellsOver(outcome))
 
 /**
  * Gives the outcome itself; a refused session leads to the login page. What the videos' server refuses says nothing of

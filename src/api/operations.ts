@@ -1,7 +1,7 @@
 import { cache } from '@/session/cache'
 import { watchSession } from '@/session/toLogin'
 import type { Base } from './addresses'
-import { ask, sessionEnded } from './askErp'
+import { ask, tellsOver } from './askErp'
 import { send, sessionHeaders, type Envelope, type Headers, type Outcome } from './send'
 
 // The operations of the tool class: each is a row that says where it asks and what its caller gets.
@@ -41,8 +41,8 @@ function withCallbacks(row: CallbackRow) {
 }
 
 interface PromiseRow extends Row {
-  /** The token by which to see whether a refused session is still the present one. Missing: it isn't looked for. */
-  session?: 'uToken' | 'loginToken'
+  /** It isn't the ERP's session that is refused, but that of the user center; only its words say so. */
+  session?: 'loginToken'
   /** Rejects with the envelope when the server refused; else gives `Data`, whatever the server says. */
   rejects?: true
 }
@@ -50,13 +50,13 @@ interface PromiseRow extends Row {
 function withPromise({ base, method, headers = sessionHeaders, session, rejects }: PromiseRow) {
   return async <T = unknown>(path: string, data?: unknown, ownHeaders = headers()): Promise<T> => {
     const refuseSession = session && watchSession(session)
-    const outcome = await send<T>({ base, path, method, data, headers: ownHeaders })
+    const outcome = await (session ? send : ask)<T>({ base, path, method, data, headers: ownHeaders })
     if (outcome.end === 'unreachable') throw { message: '网络超时' }
-    const { envelope } = outcome
-    // later, so that the caller still finds its session
-    if (refuseSession && sessionEnded(envelope?.Data)) setTimeout(refuseSession, 0, { endSession: true })
-    if (rejects && outcome.end === 'refused') throw envelope
-    return envelope?.Data as T
+    if (outcome.end === 'refused') {
+      if (refuseSession && tellsOver(outcome)) refuseSession()
+      if (rejects) throw outcome.envelope
+    }
+    return outcome.envelope?.Data as T
   }
 }
 
@@ -101,7 +101,7 @@ export const operations = {
 
   getdAsync: withPromise({ base: 'erp' }),
   getduHost: withPromise({ base: 'uHost' }),
-  postAsync: withPromise({ base: 'erp', method: 'POST', session: 'uToken' }),
+  postAsync: withPromise({ base: 'erp', method: 'POST' }),
   getuCenter: withPromise(centerRow),
   postuCenter: withPromise({
     base: 'center',

@@ -50,44 +50,45 @@ const whole = { statusCode: 200, data: refusal }
 const timeout = { message: '网络超时' }
 const reason = { errMsg: '断网' }
 
-// the operation; what its caller gets when refused, and without an answer; what leads to the login page
+// the operation; what its caller gets when refused, and without an answer; whether a refused session leads to the login
+// page, by its status or by its words
 test.each([
-  ['getd', () => heard((...to) => getd('x', {}, ...to)), ['failed', refusal], ['failed', undefined], '401'],
+  ['getd', () => heard((...to) => getd('x', {}, ...to)), ['failed', refusal], ['failed', undefined], 'both'],
   [
     'postApi',
     () => heard((...to) => postApi('x', {}, ...to)),
     ['failed', '不行', refusal],
     ['failed', undefined],
-    '401',
+    'both',
   ],
   [
     'getServer',
     () => heard((...to) => getServer('x', {}, ...to)),
     ['failed', '不行', refusal],
     ['failed', undefined],
-    '401',
+    'both',
   ],
-  ['post', () => heard((...to) => post('x', {}, ...to)), ['failed', '不行'], ['failed', undefined], '401'],
+  ['post', () => heard((...to) => post('x', {}, ...to)), ['failed', '不行'], ['failed', undefined], 'both'],
   [
     'getNew',
     () => heard((...to) => getNew('x', {}, ...to)),
     ['failed', refusal],
     ['failed', undefined],
-    '401',
+    'both',
   ],
   [
     'getCenter',
     () => heard((...to) => getCenter('x', {}, ...to)),
     ['failed', whole],
     ['failed', reason],
-    '401',
+    'both',
   ],
   ['loginOut', () => heard((...to) => loginOut(...to)), ['failed', refusal], ['failed', undefined], ''],
-  ['getdAsync', () => settled(() => getdAsync('x')), ['ok', null], ['failed', timeout], ''],
+  ['getdAsync', () => settled(() => getdAsync('x')), ['ok', null], ['failed', timeout], 'both'],
   ['getduHost', () => settled(() => getduHost('x')), ['ok', null], ['failed', timeout], ''],
-  ['postAsync', () => settled(() => postAsync('x')), ['ok', null], ['failed', timeout], 'Data'],
-  ['getuCenter', () => settled(() => getuCenter('x')), ['ok', null], ['failed', timeout], 'Data'],
-  ['postuCenter', () => settled(() => postuCenter('x')), ['failed', refusal], ['failed', timeout], 'Data'],
+  ['postAsync', () => settled(() => postAsync('x')), ['ok', null], ['failed', timeout], 'both'],
+  ['getuCenter', () => settled(() => getuCenter('x')), ['ok', null], ['failed', timeout], 'words'],
+  ['postuCenter', () => settled(() => postuCenter('x')), ['failed', refusal], ['failed', timeout], 'words'],
   [
     'serverRequest',
     () => settled(() => serverRequest('x')),
@@ -95,13 +96,13 @@ test.each([
     ['ok', [reason, undefined]],
     '',
   ],
-  ['request', () => settled(() => request({ url: 'x' })), ['failed', '不行'], ['failed', reason], '401'],
+  ['request', () => settled(() => request({ url: 'x' })), ['failed', '不行'], ['failed', reason], 'both'],
   [
     'getBatchNumber',
     () => settled(() => getBatchNumber('Cash')),
     ['failed', '不行'],
     ['failed', timeout],
-    '',
+    'both',
   ],
 ])('%s', async (_name, ask, refused, unreachable, endsSession) => {
   answer.mockResolvedValue(whole)
@@ -113,18 +114,15 @@ test.each([
 
   for (const top of ['/pages/a', '/pages/work/work'])
     for (const [sign, data] of [
-      ['401', { statusCode: 401, data: '' }],
-      ['Data', { statusCode: 200, data: { Succeed: false, Data: 'Token过期！' } }],
+      ['status', { statusCode: 401, data: '' }],
+      ['words', { statusCode: 200, data: { Succeed: false, Data: 'Token过期！' } }],
+      ['words', { statusCode: 500, data: { Succeed: false, Message: 'Token过期！' } }],
     ] as const) {
-      storage.set('uToken', 'erp')
-      storage.set('loginToken', 'center')
       Object.assign(host, { top, redirects: [] })
       answer.mockResolvedValue(data)
       await Promise.all([ask(), ask()])
-      vi.runAllTimers()
-      const leads = sign === endsSession && (sign === 'Data' || top !== '/pages/work/work')
-      expect([top, sign, host.redirects]).toEqual([top, sign, leads ? ['/pages/login/index'] : []])
-      expect(storage.get('uToken')).toBe(leads && sign === 'Data' ? '' : 'erp')
+      const leads = top === '/pages/a' && (endsSession === 'both' || endsSession === sign)
+      expect([top, data, host.redirects]).toEqual([top, data, leads ? ['/pages/login/index'] : []])
     }
 })
 

@@ -1,11 +1,12 @@
-import { rowsIn, send, withRows, wordsOf, type PagedList, type Values } from './send'
 import type { SelectItem } from '@/store'
 import type { Row } from '@/utils/records'
+import { askErp } from './askErp'
+import { rowsIn, withRows, wordsOf, type PagedList, type Values } from './send'
 
 // What a new document asks for. A refusal rejects with the server's message, so that it never becomes a value.
 
 async function ask<T>(path: string, query: Values): Promise<T> {
-  const outcome = await send<T>({ base: 'erp', path, query })
+  const outcome = await askErp<T>({ path, query })
   if (outcome.end === 'answered') return outcome.data
   throw outcome.end === 'refused' ? wordsOf(outcome.envelope) : { message: '网络超时' }
 }

@@ -1,7 +1,10 @@
 import { toast, type HostPage } from '@/host'
 import { tellChange } from '@/session/changes'
-import { sessionRefused } from './askErp'
+import { isLoginOpen } from '@/session/toLogin'
+import { isOver, sessionRefused } from './askErp'
 import { failureText, mayBeDone, type Outcome } from './send'
+
+const lapsed = '登录已失效，操作未完成'
 
 /**
  * Tells on a page how its changes end, and lets the lists know; a user who has left the page learns of it where he is.
@@ -19,15 +22,22 @@ export function tellOutcome(page: HostPage, changed?: (isSure: boolean) => void)
     if (mayBeDone(outcome)) changed?.(isAnswered)
     // what a refusal is about, the lists may still show otherwise; a refused session is about nothing that they show
     if (!sessionRefused(outcome)) tellChange()
-    // without an answer nobody knows that it failed
-    if (!isAnswered) tellFault(failureText(outcome, outcome.end === 'refused' ? ownText : ''))
+    if (!isAnswered) tellFault(faultOf(outcome, ownText))
     else if (page.closed) toast(`${page.title}：${text || '操作成功'}`)
     else if (text) page.showMsg(text, 'success')
     return isAnswered
   }
 
-  function tellFault(text: string) {
-    if (page.closed) toast(`${page.title}：${text}`)
+  function faultOf(outcome: Outcome<unknown>, ownText: string) {
+    if (sessionRefused(outcome)) return lapsed
+    if (page.closed && mayBeDone(outcome)) return '可能已经保存，请到列表中核对'
+    // without an answer nobody knows that it failed
+    return failureText(outcome, outcome.end === 'refused' ? ownText : '')
+  }
+
+  function tellFault(fault: string) {
+    const text = isOver(fault) ? lapsed : fault
+    if (page.closed || isLoginOpen()) toast(`${page.title}：${text}`)
     else page.showMsg(text)
   }
 }

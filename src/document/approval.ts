@@ -1,4 +1,4 @@
-import { askErp, sessionEnded, sessionRefused } from '@/api/askErp'
+import { askErp, sessionRefused } from '@/api/askErp'
 import { failureText, type Outcome } from '@/api/send'
 import { currentUser } from '@/session/currentUser'
 import type { DocumentKind } from './kinds'
@@ -68,7 +68,7 @@ export async function askFlow(key: { FormId?: string; FlowId?: string }): Promis
   if (outcome.end === 'unreachable') return { end: 'unknown', message: failureText() }
   // some servers refuse the question for a form that has no flow
   const told = outcome.status === 200 && typeof outcome.envelope?.Succeed === 'boolean'
-  if (!told || sessionRefused(outcome) || sessionEnded(outcome.envelope?.Data))
+  if (!told || sessionRefused(outcome))
     return { end: 'unknown', message: failureText(outcome.envelope, '服务器没有正常答复') }
   const flow = outcome.end === 'answered' ? outcome.data : undefined
   return {

@@ -32,6 +32,8 @@ const goBack = vi.hoisted(() => vi.fn())
 vi.mock('@/host', () => ({
   usePage: () => page,
   topPage: () => page,
+  isOpen: () => false,
+  opening: () => undefined,
   setQuery: (_page: unknown, query: object) => (page.query = query),
   goBack,
   toast() {},

@@ -1,20 +1,21 @@
 import { isOpen, openPage, opening, topPage } from '@/host'
 import { cache } from './cache'
 import { holdSession } from './heldSession'
-import { emptyStorage, runningLogin } from './ownLogin'
+import { runningLogin } from './ownLogin'
 
 const loginPage = '/pages/login/index'
 
+/** Whether it lies above the pages, or is about to. */
+export const isLoginOpen = () => isOpen(loginPage) || opening() === loginPage
+
 /**
  * Opens the login page above what is there, once, however many requests are refused. The workbench has a login form of
- * its own, so a user there is left alone, unless the session has to end: then the storage is emptied too. Nor does
- * anything lead there while a login is on its way.
+ * its own, so a user there is left alone. Nor does anything lead there while a login is on its way.
  */
-export function toLogin({ endSession = false } = {}) {
-  if (isOpen(loginPage) || opening() === loginPage || runningLogin()) return
-  if (!endSession && (opening() ?? topPage()?.path) === '/pages/work/work') return
+export function toLogin() {
+  if (isLoginOpen() || runningLogin()) return
+  if ((opening() ?? topPage()?.path) === '/pages/work/work') return
   holdSession()
-  if (endSession) emptyStorage()
   void openPage(loginPage).then((shown) => shown && cache.set('nowPage', loginPage))
 }
 
@@ -34,7 +35,7 @@ export function leaveLogin() {
 export function watchSession(key: 'uToken' | 'loginToken' = 'uToken') {
   const token = cache.get(key)
   const isUnasked = isLeft && !token
-  return (options?: { endSession: boolean }) => {
-    if (!isUnasked && cache.get(key) === token) toLogin(options)
+  return () => {
+    if (!isUnasked && cache.get(key) === token) toLogin()
   }
 }
