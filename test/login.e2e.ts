@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { App } from 'vue'
 import { base, openApp } from './app'
-import { back, card, choose, row, stamp, tap } from './document'
+import { back, card, choose, listed, row, stamp, tap } from './document'
 import { ask, loggedIn, logIn, loginForm, next, rows } from './session'
 
 async function enterOther(page: Page) {
@@ -27,6 +27,31 @@ async function numbersOf(user: string) {
   const { Data: count } = await ask('erp/main/api/api/Audit/OrderAudit/GetWorkCount', { token })
   const unread = talks.filter((talk: { Talk_Done: boolean }) => !talk.Talk_Done).length
   return [unread, count].map((number) => (number ? String(number) : ''))
+}
+/** A sales order, ready to be submitted; gives its number. */
+async function write(page: Page, customer: string) {
+  await menu(page).getByRole('button', { name: '销售订单', exact: true }).click()
+  await tap(page, '新增')
+  await choose(page, '客户名称', customer)
+  await tap(page, '搜索并添加产品')
+  await page.getByRole('button', { name: '选择', exact: true }).first().click()
+  await page.getByLabel('数量', { exact: true }).fill('3')
+  await tap(page, '确定')
+  await card(page).waitFor()
+  return row(page, '订单编号').locator('input').inputValue()
+}
+/** What the server has of it: who made it, and how many are asked to approve it. */
+async function orderOf(token: string, SalesOrder_Name: string) {
+  const found = await rows('PSISales/SalesOrder/GetList', { SalesOrder_Name }, token)
+  const records = (id: unknown) =>
+    ask(`erp/main/api/api/Audit/OrderAudit/GetOrderAuditRecordByOrderId?OrderId=${id}`, { token })
+  return Promise.all(
+    found.map(async ({ F_Id, SalesOrder_Id = F_Id, CustomerNick, SalesOrder_BillerNick: maker }) => ({
+      CustomerNick,
+      maker,
+      approvers: (await records(SalesOrder_Id)).Data.length,
+    })),
+  )
 }
 const logins = async () =>
   ((await ask('stand-in/log')) as { address: string }[]).filter(({ address }) => /User\/Login$/.test(address))
@@ -101,17 +126,6 @@ test('who is shut out of his default company chooses his other one', async () =>
 test('a session that ends takes nothing from its user, and leaves nothing to another one', async () => {
   const page = await openApp({ storage: await loggedIn(), address: '/pages/account/account-set/list' })
   await enterOther(page)
-  const write = async () => {
-    await menu(page).getByRole('button', { name: '销售订单', exact: true }).click()
-    await tap(page, '新增')
-    await choose(page, '客户名称', '香港 R&G')
-    await tap(page, '搜索并添加产品')
-    await page.getByRole('button', { name: '选择', exact: true }).first().click()
-    await page.getByLabel('数量', { exact: true }).fill('3')
-    await tap(page, '确定')
-    await card(page).waitFor()
-    return row(page, '订单编号').locator('input').inputValue()
-  }
   const endSession = async () => {
     const uToken = await stored(page, 'uToken')
     await ask(`dc/user/server/api/User/Logout?token=${uToken}`, { token: uToken })
@@ -121,7 +135,7 @@ test('a session that ends takes nothing from its user, and leaves nothing to ano
     await logIn(page, user)
   }
 
-  const number = await write()
+  const number = await write(page, '香港 R&G')
   await endSession()
   // a picker asks by itself; back on it, only a tap leads to the login page once more
   await row(page, '组织部门').click()
@@ -131,24 +145,65 @@ test('a session that ends takes nothing from its user, and leaves nothing to ano
   await tap(page, '加载失败，点击重试')
   await logInAgain('13800000001')
   await card(page).waitFor()
-  await page.route('**/SalesOrder/Add', (route) => route.fulfill({ status: 401 }), { times: 1 })
-  await tap(page, '提交')
-  await logInAgain('13800000001')
-  await tap(page, '提交')
+  // nothing is stored yet, or nobody is asked to approve it yet
+  for (const path of ['SalesOrder/Add', 'GenerateOrderAuditRecord?*']) {
+    await page.route(`**/${path}`, (route) => route.fulfill({ status: 401 }), { times: 1 })
+    await tap(page, '提交')
+    await logInAgain('13800000001')
+  }
   await stamp(page, '审核中')
-  const name = { SalesOrder_Name: number }
-  const saved = await rows('PSISales/SalesOrder/GetList', name, await stored(page, 'uToken'))
-  expect(saved).toMatchObject([{ CustomerNick: '香港 R&G Components Ltd.' }])
+  const saved = async () => orderOf(await stored(page, 'uToken'), number)
+  await expect
+    .poll(saved)
+    .toMatchObject([
+      { CustomerNick: '香港 R&G Components Ltd.', approvers: expect.toSatisfy((count) => count > 0) },
+    ])
 
   await back(page)
   await back(page)
-  await write()
+  await write(page, '香港 R&G')
   await endSession()
   await tap(page, '提交')
   await logInAgain('13800000002')
   await approvals(page).waitFor()
   expect(await page.locator('.page').count()).toBe(1)
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('陈雨')
+})
+
+test.each<[what: string, change: (page: Page) => Promise<void>]>([
+  [
+    'company',
+    async (page) => {
+      await page.getByText('企业', { exact: true }).click()
+      await enterOther(page)
+    },
+  ],
+  [
+    'user',
+    async (page) => {
+      await tap(page, '更多')
+      await tap(page, '退出登录')
+      await page.getByText('已阅读并同意').click()
+      await logIn(page, '13800000002')
+      await approvals(page).waitFor()
+    },
+  ],
+])('an order on its way ends where it began, though another %s follows', async (_what, change) => {
+  const page = await openApp({ storage: await loggedIn() })
+  const number = await write(page, '上海宏力')
+  await page.route(/GetFlowEntity|SalesOrder\/Add|GenerateOrderAuditRecord/, async (route) => {
+    const response = await route.fetch()
+    await new Promise((resolve) => setTimeout(resolve, 2000))
+    await route.fulfill({ response })
+  })
+  await tap(page, '提交')
+  await back(page)
+  await listed(page).first().waitFor()
+  await back(page)
+  await tabs(page).getByText('我的').click()
+  await change(page)
+  const found = await orderOf((await loggedIn()).uToken, number)
+  expect(found).toMatchObject([{ maker: '陈雨', approvers: expect.toSatisfy((count) => count > 0) }])
 })
 
 test('with a stored session the menu stands before any answer has come', async () => {

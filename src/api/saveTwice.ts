@@ -1,4 +1,5 @@
 import { ask } from '@/host'
+import { underWay } from '@/utils/underWay'
 import { mayBeDone, type Outcome } from './send'
 
 const question = {
@@ -19,10 +20,11 @@ const question = {
 export function saveTwice() {
   let mayExist = false
   /** `send` may find that nothing can be sent, and gives nothing then. */
-  return async <Sent extends Outcome<unknown>>(send: () => Promise<Sent | undefined>) => {
-    if (mayExist && !(await ask(question))) return
-    const outcome = await send()
-    mayExist ||= !!outcome && mayBeDone(outcome)
-    return outcome
-  }
+  return <Sent extends Outcome<unknown>>(send: () => Promise<Sent | undefined>) =>
+    underWay(async () => {
+      if (mayExist && !(await ask(question))) return
+      const outcome = await send()
+      mayExist ||= !!outcome && mayBeDone(outcome)
+      return outcome
+    })
 }

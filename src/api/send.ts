@@ -2,6 +2,7 @@ import { files, http, withQuery, type HttpAnswer, type PickedFile } from '@/plat
 import { cache } from '@/session/cache'
 import { foreignText, isForeign } from '@/session/ownLogin'
 import { dataparse } from '@/utils/text'
+import { surely, underWay } from '@/utils/underWay'
 import { baseAddress, type Base } from './addresses'
 
 /** The body of every answer of both servers. */
@@ -86,7 +87,8 @@ export const sendFile = <T = unknown>(
 // The ERP server keeps by itself on which account book a token works. A change to another one that fails may leave it
 // there, and the next document would land in the wrong company. The windows of a browser share the token: what one of
 // them writes and a change that another one makes wait for each other.
-let isMoving = false
+/** The change that runs here: its own requests have these headers, and all others wait until it is done, or not. */
+let move: { headers: Headers; done: Promise<boolean> } | undefined
 let returning: Promise<Outcome<never> | undefined> | undefined
 
 /** Older browsers, and addresses without https, have no locks between windows. */
@@ -94,34 +96,44 @@ const locked = <T>(mode: LockMode, run: () => Promise<T>): Promise<T> =>
   (navigator.locks as LockManager | undefined)?.request('varnolt:book', { mode }, run) ?? run()
 
 /** Asks the ERP server where it works on the account book that this window shows; else tells why it isn't asked. */
-async function inOwnBook<T>({ base, method }: Question, run: () => Promise<Outcome<T>>): Promise<Outcome<T>> {
-  if (base !== 'erp' || isMoving) return run()
-  const ask = async () => (isForeign() ? foreign : run())
+const inOwnBook = <T>(question: Question, run: () => Promise<Outcome<T>>) => surely(askInBook(question, run))
+
+async function askInBook<T>(
+  { base, method, headers }: Question,
+  run: () => Promise<Outcome<T>>,
+): Promise<Outcome<T>> {
+  if (base !== 'erp' || (move && headers === move.headers)) return run()
+  // what was asked in the last company isn't meant for the next one
+  if (move && (await move.done)) return refusal('企业已更换，操作未执行')
+  const ask = async () => (isForeign() ? refusal(foreignText) : run())
   if (method !== 'POST' && !isAway()) return ask()
-  return locked('shared', async () => (isAway() && (await returnToBook())) || ask())
+  return underWay(() => locked('shared', async () => (isAway() && (await returnToBook())) || ask()))
 }
 
-const foreign: Outcome<never> = {
+const refusal = (Message: string): Outcome<never> => ({
   end: 'refused',
   status: 0,
-  envelope: { Succeed: false, Message: foreignText },
-}
+  envelope: { Succeed: false, Message },
+})
 
 /**
  * Runs a change to another account book, which gives whether the new one is stored. If not, the server goes back to
  * the old one before it is asked anything else, even when the network is lost now or the app gets closed.
  */
-export const leaveBook = (change: () => Promise<boolean>) =>
-  locked('exclusive', async () => {
-    if (isMoving) return false
-    isMoving = true
+export async function leaveBook(change: (headers: Headers) => Promise<boolean>) {
+  if (move) return false
+  const headers = sessionHeaders()
+  const done = locked('exclusive', async () => {
     await returning
     cache.set('leftBook', cache.get('uToken') ?? '')
-    const done = await change().finally(() => (isMoving = false))
+    const done = await change(headers)
     if (done) cache.remove('leftBook')
     else await returnToBook()
     return done
   })
+  move = { headers, done: done.catch(() => false) }
+  return surely(done).finally(() => (move = undefined))
+}
 
 function isAway() {
   const left = cache.get('leftBook')

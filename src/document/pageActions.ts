@@ -1,6 +1,7 @@
 import { pendingWork } from '@/api/pendingWork'
 import { emit, goBack, onPageShow, onPageUnload, topPage, type HostPage } from '@/host'
 import { leaveField } from '@/utils/taps'
+import { underWay } from '@/utils/underWay'
 import type { Action } from './kinds'
 
 /**
@@ -28,7 +29,9 @@ export function pageActions(page: HostPage, shown: { state: string; running?: Ac
     shown.running = action
     try {
       const isSave = action === 'draft' || action === 'submit'
-      if (await isSettled(isSave ? '单据未保存' : undefined)) await run()
+      await underWay(async () => {
+        if (await isSettled(isSave ? '单据未保存' : undefined)) await run()
+      })
     } finally {
       shown.running = undefined
     }

@@ -8,7 +8,7 @@ import { pendingWork } from '@/api/pendingWork'
 import { failureText, wordsOf } from '@/api/send'
 import { tellOutcome } from '@/api/tellOutcome'
 import type { Attachment } from '@/component/upload-file/attachment'
-import { onPageUnload, setQuery, showLoading, usePage, type Query } from '@/host'
+import { onPageShow, onPageUnload, setQuery, showLoading, usePage, type Query } from '@/host'
 import type { LineNumbers } from '@/lines/lineFault'
 import { tellChange } from '@/session/changes'
 import { isPermitted } from '@/session/permissions'
@@ -165,6 +165,7 @@ export function useDocumentPage(options: DocumentOptions) {
   /** What the reading that runs lacks. */
   let missing: Record<string, string> = {}
   let uncover = () => {}
+  let isUnread = false
 
   options.lists?.forEach(baseList)
   const id = options.opened ? options.opened(page.query) : openedId(kind, page.query)
@@ -177,6 +178,8 @@ export function useDocumentPage(options: DocumentOptions) {
   watchEffect(() => {
     if (options.title && doc.state === 'ready') page.title = options.title(doc.record)
   })
+  // nothing can be typed there; the session may have ended before somebody was asked to approve it
+  onPageShow(() => isUnread && doc.state === 'ready' && !doc.editable && void read(doc.record.F_Id!))
   onPageUnload(() => cover())
   return doc
 
@@ -350,6 +353,7 @@ export function useDocumentPage(options: DocumentOptions) {
       if (isFirst) cover()
       doc.readings++
     }
+    isUnread = !isRead
     approving = (approved ?? askApproval(id)).then((approval) => {
       if (asked !== question) return
       doc.approval = nextApproval(approval, before, isRead)

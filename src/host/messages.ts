@@ -1,4 +1,5 @@
 import { computed, shallowReactive, watch } from 'vue'
+import { surely, underWay } from '@/utils/underWay'
 import { cover } from './covers'
 import { top, type HostPage } from './page'
 
@@ -52,7 +53,7 @@ export function showLoading(text = '', { mask = false, page = top.value } = {}) 
 export async function whileCovered<T>(text: string, work: () => T): Promise<Awaited<T>> {
   const uncover = showLoading(text, { mask: true })
   try {
-    return await work()
+    return await underWay(work)
   } finally {
     uncover()
   }
@@ -83,7 +84,7 @@ function put(question: Omit<Question, 'id' | 'show' | 'answer'>) {
   const page = top.value
   let isBusy = false
   let unlock = () => {}
-  return new Promise<boolean>((resolve) => {
+  const answered = new Promise<boolean>((resolve) => {
     const open = shallowReactive<Question>({ ...question, id: ++lastId, show: true, answer })
     const uncover = cover(() => void answer(false))
     // it never lies over another page than the one that asked
@@ -119,6 +120,7 @@ function put(question: Omit<Question, 'id' | 'show' | 'answer'>) {
       open.show = false
     }
   })
+  return surely(answered)
 }
 
 /** A dialog with one or two buttons; true for the OK button. */

@@ -2,6 +2,7 @@ import { askErp } from '@/api/askErp'
 import type { saveTwice } from '@/api/saveTwice'
 import { tellOutcome } from '@/api/tellOutcome'
 import { ask, type HostPage } from '@/host'
+import { underWay } from '@/utils/underWay'
 
 interface Manner {
   /** What the page says when the server refuses without a word. */
@@ -40,7 +41,7 @@ export async function confirmed(title = '确定要删除吗？', change: () => P
     title,
     // neither the question nor its page takes a second tap until there is an answer
     async onOk() {
-      isDone = !!(await change())
+      isDone = !!(await underWay(change))
     },
   })
   return isDone

@@ -11,6 +11,7 @@ import { goBack, setQuery, toast, topPage, usePage } from '@/host'
 import { tellChange } from '@/session/changes'
 import type { Row } from '@/utils/records'
 import { leaveField } from '@/utils/taps'
+import { underWay } from '@/utils/underWay'
 import { confirmed, sendChange, sendRemoval, takeSaved } from './changes'
 
 export interface MasterRecord extends Row {
@@ -219,7 +220,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     if (!own?.unchecked && isFaulty(own?.values)) return false
     state.running = true
     try {
-      saving = isSettled('未保存', !!own).then((isComplete) => isComplete && send(own))
+      saving = underWay(async () => (await isSettled('未保存', !!own)) && send(own))
       return await saving
     } finally {
       saving = undefined

@@ -5,6 +5,7 @@ import { closeFrom, emit, openPage, relaunch, showLoading, toast, type Path } fr
 import { weChat } from '@/platform'
 import { encryptPassword } from '@/utils/password'
 import type { Row } from '@/utils/records'
+import { actionsEnded } from './actionsEnded'
 import { readBook, storeBookData } from './bookData'
 import { cache } from './cache'
 import { dropSession, heldUser, resumeSession } from './heldSession'
@@ -40,6 +41,7 @@ const logIn = (steps: () => Promise<SessionUser | undefined>) =>
     const host = cache.get('chooseHost')
     const uncover = showLoading('登录中', { mask: true })
     try {
+      await actionsEnded()
       return await steps()
     } catch (failure) {
       // half a login is none

@@ -7,6 +7,7 @@ import { files } from '@/platform'
 import { cache } from '@/session/cache'
 import type { SessionUser } from '@/session/records'
 import { transUrl } from '@/utils/text'
+import { underWay } from '@/utils/underWay'
 
 export type ProfileField = 'UserNick' | 'UserName' | 'UserIcon'
 
@@ -25,7 +26,7 @@ export function useProfile() {
     if (busy.value) return
     busy.value = true
     try {
-      await change()
+      await underWay(change)
     } catch (failure) {
       page.showMsg(failureText(failure))
     } finally {
