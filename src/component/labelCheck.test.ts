@@ -15,6 +15,7 @@ vi.mock('@/host', async () => {
     isFree: () => !covers.count,
     useCover: (shown: () => boolean) =>
       watch(shown, (isShown) => (covers.count += isShown ? 1 : covers.count && -1)),
+    useBus() {},
     toast,
   }
 })

@@ -1,4 +1,5 @@
 import { nextTick, shallowReactive } from 'vue'
+import { isOver, sessionRefused } from '@/api/askErp'
 import { failureText, type Outcome } from '@/api/send'
 import { toast, type HostPage } from '@/host'
 
@@ -30,10 +31,12 @@ export function tellLabel(label: string, text: string, icon?: 'success' | 'error
   else toast(text, { ms, ...(icon && { icon }) })
 }
 
-/** Anything else may be made up for. */
-const isRefusal = (reason: unknown) =>
-  typeof reason === 'string' ||
-  !!(reason as Extract<Outcome<unknown>, { end: 'refused' }> | undefined)?.envelope
+/** Anything else may be made up for: also a refused session says nothing of the label. */
+function isRefusal(reason: unknown) {
+  if (typeof reason === 'string') return !isOver(reason)
+  const outcome = reason as Outcome<unknown> | undefined
+  return outcome?.end === 'refused' && !!outcome.envelope && !sessionRefused(outcome)
+}
 
 function queue() {
   const waiting = shallowReactive<Label[]>([])

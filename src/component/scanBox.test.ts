@@ -2,20 +2,27 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import type { HostPage } from '@/host'
+import { emit } from '@/host/bus'
 import { labelsOf, notNow } from './labels'
 import ScanBox from './ScanBox.vue'
 
 const toast = vi.hoisted(() => vi.fn())
 const page = { active: true } as HostPage
-vi.mock('@/host', () => ({ usePage: () => page, isFree: () => page.active, ask: async () => true, toast }))
+vi.mock('@/host', async () => ({
+  ...(await import('@/host/bus')),
+  usePage: () => page,
+  isFree: () => page.active,
+  ask: async () => true,
+  toast,
+}))
 
 test('labels are handled one after the other; one is refused, and one without an answer holds the others', async () => {
   const lines: string[] = []
-  let isOffline = false
+  let loss: object | undefined
   const take = vi.fn(async (label: string) => {
     await new Promise((resolve) => setTimeout(resolve, label === 'a' ? 20 : 0))
     if (label === 'void') throw { end: 'refused', envelope: { Message: '标签已作废' } }
-    if (isOffline) throw { end: 'unreachable', errMsg: 'offline' }
+    if (loss) throw loss
     lines.push(label)
   })
   const box = mount(ScanBox, { props: { take }, attachTo: document.body })
@@ -33,10 +40,10 @@ test('labels are handled one after the other; one is refused, and one without an
   expect(lines).toEqual(['a', 'b'])
   expect(toast.mock.calls).toEqual([['标签已作废', { ms: 2000 }]])
 
-  isOffline = true
+  loss = { end: 'unreachable', errMsg: 'offline' }
   await scan('c', 'd')
   await vi.waitFor(() => expect(box.get('[role=alert]').text()).toContain('2 个标签未处理'))
-  isOffline = false
+  loss = undefined
   // whatever has the focus: the next one tries again
   ;(document.activeElement as HTMLElement).blur()
   for (const key of ['e', 'Enter']) dispatchEvent(new KeyboardEvent('keydown', { key }))
@@ -44,6 +51,14 @@ test('labels are handled one after the other; one is refused, and one without an
   await flushPromises()
   expect(box.find('[role=alert]').exists()).toBe(false)
   expect(document.activeElement).toBe(box.get('input').element)
+
+  loss = { end: 'refused', status: 200, envelope: { Succeed: false, Data: 'Token过期！' } }
+  await scan('f', 'g')
+  await vi.waitFor(() => expect(box.get('[role=alert]').text()).toContain('2 个标签未处理'))
+  loss = undefined
+  // the same user has logged in again
+  emit('resumed')
+  await vi.waitFor(() => expect(lines.join('')).toBe('abcdefg'))
 })
 
 test('labels that their page puts off wait, and the next ones pass them', async () => {
