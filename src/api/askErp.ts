@@ -1,6 +1,16 @@
+import type { PickedFile } from '@/platform'
 import { watchSession } from '@/session/toLogin'
 import type { Row } from '@/utils/records'
-import { rowsIn, send, type Headers, type Outcome, type PagedList, type Question, type Values } from './send'
+import {
+  rowsIn,
+  send,
+  sendFile,
+  type Headers,
+  type Outcome,
+  type PagedList,
+  type Question,
+  type Values,
+} from './send'
 
 /** The words by which a server says that the session is over. */
 export const isOver = (words: unknown) => words === 'Token过期！' || words === '授权失败！'
@@ -17,14 +27,20 @@ export const sessionRefused = (outcome: Outcome<unknown>) =>
  * Gives the outcome itself; a refused session leads to the login page. What the videos' server refuses says nothing of
  * the login on the others.
  */
-export async function ask<T = unknown>(question: Question): Promise<Outcome<T>> {
+export const ask = <T = unknown>(question: Question) => watched(question.base, () => send<T>(question))
+
+async function watched<T>(base: Question['base'], asked: () => Promise<Outcome<T>>) {
   const refuseSession = watchSession()
-  const outcome = await send<T>(question)
-  if (question.base !== 'uHost' && sessionRefused(outcome)) refuseSession()
+  const outcome = await asked()
+  if (base !== 'uHost' && sessionRefused(outcome)) refuseSession()
   return outcome
 }
 
 export const askErp = <T = unknown>(question: Omit<Question, 'base'>) => ask<T>({ ...question, base: 'erp' })
+
+/** The same for a picked file. */
+export const sendErpFile = <T = unknown>(path: string, file: PickedFile) =>
+  watched('erp', () => sendFile<T>({ base: 'erp', path }, file))
 
 /** For what is only read: gives `Data`, and throws any other outcome. */
 export async function readErp<T = unknown>(path: string, query?: Values, headers?: Headers): Promise<T> {

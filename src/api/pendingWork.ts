@@ -1,5 +1,7 @@
 import { toast, type HostPage } from '@/host'
+import { isOver } from './askErp'
 import { failureText } from './send'
+import { tellOutcome } from './tellOutcome'
 
 const works = new WeakMap<HostPage, ReturnType<typeof workOf>>()
 
@@ -16,12 +18,19 @@ export function pendingWork(page: HostPage) {
 function workOf(page: HostPage) {
   let pending: Promise<unknown> | undefined
   const failures: string[] = []
-  return { hold, isSettled }
+  const repeats = new Set<() => Promise<unknown>>()
+  return { hold, repeat, isSettled }
 
   /** Work fails by rejecting with the reason. */
   function hold(work: Promise<unknown>) {
     const ended = work.catch((reason: unknown) => failures.push(failureText(reason)))
     pending = Promise.all([pending, ended])
+  }
+
+  /** For what may be left to do, such as files that got no answer: each action does it first. Gives what ends that. */
+  function repeat(work: () => Promise<unknown>) {
+    repeats.add(work)
+    return () => void repeats.delete(work)
   }
 
   /**
@@ -31,10 +40,12 @@ function workOf(page: HostPage) {
   async function isSettled(undone = '操作未执行', outlives = false) {
     const isLeft = () => page.closed && !outlives
     const before = failures.length
+    if (!outlives) for (const work of repeats) hold(work())
     await pending
     const failure = failures[before]
     if (isLeft()) toast(`已离开页面，${undone}`)
-    else if (failure !== undefined) page.showMsg(`${failure}，${undone}`)
+    else if (failure !== undefined)
+      tellOutcome(page).tellFault(`${isOver(failure) ? '登录已失效' : failure}，${undone}`)
     return failure === undefined && !isLeft()
   }
 }
