@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { base, openApp } from './app'
 import { back, tap } from './document'
-import { ask, loggedIn, next } from './session'
+import { ask, loggedIn, loseAnswer, next } from './session'
 
 const center = '/pagesA/flowcenter/mywork/list'
 const transfer = '/pagesA/flowcenter/transfer'
@@ -116,6 +116,15 @@ test('the app lends its login to the print page; each print is counted before th
   await next('SalesOrder/Print', 'refuse', { message: '打印次数已用完' })
   await confirm.click()
   await page.getByText('打印次数已用完').waitFor()
+  await loseAnswer(page, 'SalesOrder/Print')
+  await confirm.click()
+  await page.getByText('网络超时').waitFor()
+  // the viewer answers with a file, and the page stays
+  const headers = { 'Content-Disposition': 'attachment; filename=order.pdf' }
+  await page.route('**/MobileViewer', (route) => route.fulfill({ headers, body: 'pdf' }), { times: 1 })
+  const file = page.waitForEvent('download')
+  await confirm.click()
+  await file
   await confirm.click()
   await page.getByText('打印预览').waitFor()
   expect(await page.locator('#BookName').textContent()).toBe('一&二')
