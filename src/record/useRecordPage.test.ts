@@ -119,6 +119,24 @@ test.each<[string, object | null, Partial<typeof server>, object]>([
   expect(form.record.Customer_Nick).toBe('我改的')
 })
 
+test('what a save has filled in itself is no change of a colleague', async () => {
+  const stored = { F_Id: 'c1', Customer_Nick: '甲' }
+  Object.assign(server, { stored, answers: ['网络超时', {}] })
+  const form = open('c1', {
+    edits: ['Date'],
+    fills: ({ Date }) => (Date ? {} : { Date: '2027-01-05' }),
+    body: ({ F_Id, Date }) => ({ F_Id, Customer_Date: Date }),
+    after: { Edit: 'editing' },
+  })
+  await vi.waitFor(() => expect(form.state).toBe('ready'))
+  form.edit()
+  await form.save()
+  server.stored = { ...stored, Date: '2027-01-05' }
+  await form.save()
+  expect(server.asked).toEqual(Array(2).fill(['Edit', { F_Id: 'c1', Customer_Date: '2027-01-05' }]))
+  expect(server.questions).toEqual([])
+})
+
 test('a line that was stored though its answer was lost is not added again', async () => {
   Object.assign(server, { stored: { F_Id: 'c1', Customer_Nick: '甲' }, answers: ['网络超时', {}] })
   const form = open('c1', { lists: { Units: 'Unit_Id' } })

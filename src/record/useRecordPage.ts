@@ -84,6 +84,8 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
   removal?(record: R): { entity?: string; question?: string }
   /** What is wrong with the record beside missing values; nothing is sent then. */
   check?(record: R): string | undefined
+  /** What goes to the server in place of what the user has left empty. */
+  fills?(record: R): Partial<R>
   /** What is sent, where it isn't the record itself. */
   body?(record: R): object
   /** What the page says after its changes. */
@@ -239,7 +241,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     const { record } = state
     const action = isStored(record) ? 'Edit' : 'Add'
     if (idOf(record) && !(await maySave(record, own))) return false
-    const whole: R = { ...record, ...own?.values }
+    const whole: R = { ...record, ...options.fills?.(record), ...own?.values }
     others.sent(whole)
     const saved: Partial<R> | undefined = await (within ? within.save(record) : post(action, whole))
     if (!saved) return false

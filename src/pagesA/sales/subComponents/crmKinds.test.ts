@@ -1,17 +1,22 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import type { Row } from '@/utils/records'
-import { crmKinds } from './crmKinds'
+import { crmKinds, missingDates, type CrmKind } from './crmKinds'
 import { followBody } from './followUps'
 
-const { opportunity, clue, project } = crmKinds
+const sent =
+  (kind: CrmKind) =>
+  (record: Row, opened: string): Row => {
+    const whole = { ...record, ...missingDates(kind, record, opened) }
+    return kind.body?.(whole) ?? whole
+  }
 const opened = '2027-01-05 08:30:12'
 const chosen = '2027-02-01 00:00:00'
 
 test.each<[string, (record: Row, opened: string) => Row, Row, Row]>([
   [
     'an opportunity without dates',
-    opportunity.body,
+    sent(crmKinds.opportunity),
     { Nick: '叶轮', CustomerId: 'c1', CustomerNick: '东海' },
     {
       Opportunity_Nick: '叶轮',
@@ -22,7 +27,7 @@ test.each<[string, (record: Row, opened: string) => Row, Row, Row]>([
   ],
   [
     'a stored one, closed, without its amount',
-    opportunity.body,
+    sent(crmKinds.opportunity),
     { rowId: 'o1', F_Id: 'x', IsClose: true, Amount: '', Stage: 40, SignBillDate: chosen, DateTime: chosen },
     {
       F_Id: 'o1',
@@ -35,7 +40,7 @@ test.each<[string, (record: Row, opened: string) => Row, Row, Row]>([
   ],
   [
     'a clue with a number that begins with 0',
-    clue.body,
+    sent(crmKinds.clue),
     { Nick: '询价', Company: '东海', Tel: '0574-8800', Phone: '' },
     {
       Clue_Nick: '询价',
@@ -48,7 +53,7 @@ test.each<[string, (record: Row, opened: string) => Row, Row, Row]>([
   ],
   [
     'a project with what its page does not show',
-    project.body,
+    sent(crmKinds.project),
     {
       rowId: 'p1',
       Project_Biller: 'u1',
@@ -77,6 +82,6 @@ test.each<[string, (record: Row, opened: string) => Row, Row, Row]>([
       Follow_Status: '',
     },
   ],
-])('%s', (_, body, record, sent) => {
-  expect(JSON.parse(JSON.stringify(body(record, opened)))).toEqual(sent)
+])('%s', (_, body, record, expected) => {
+  expect(JSON.parse(JSON.stringify(body(record, opened)))).toEqual(expected)
 })

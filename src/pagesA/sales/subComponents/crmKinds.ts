@@ -35,8 +35,10 @@ export interface CrmKind {
   fields(closed: boolean): FieldItem[]
   /** Why it can't be saved yet. */
   fault(record: Row): string | undefined
-  /** What is sent of it; dates that were never chosen are the moment at which its page was opened. */
-  body(record: Row, opened: string): Row
+  /** Where none was chosen, the moment at which its page was opened is sent. */
+  dates: readonly string[]
+  /** What is sent of it, where it isn't the record itself. */
+  body?(record: Row): Row
   /** What else a record needs before it can be shown. */
   complete?(record: Row): Promise<Row>
   /** Hears of each record as the server has it. */
@@ -114,8 +116,9 @@ const opportunity: CrmKind = {
     remark,
   ],
   fault: ({ Nick, CustomerId }) => (Nick && CustomerId ? undefined : '请填写商机标题和客户'),
-  body: (record, opened) => ({
-    ...renamed(record, {
+  dates: ['SignBillDate', 'DateTime'],
+  body: (record) =>
+    renamed(record, {
       IsClose: 'IsClose',
       Opportunity_Customer: 'CustomerId',
       Opportunity_Stage: 'Stage',
@@ -124,12 +127,11 @@ const opportunity: CrmKind = {
       Opportunity_Type: 'Type',
       Opportunity_Nick: 'Nick',
       Opportunity_Source: 'Source',
+      Opportunity_SignBillDate: 'SignBillDate',
+      Opportunity_DateTime: 'DateTime',
       F_Id: 'rowId',
       Remark: 'Remark',
     }),
-    Opportunity_SignBillDate: record.SignBillDate || opened,
-    Opportunity_DateTime: record.DateTime || opened,
-  }),
   stored: (record) => handOver('opportunityDetail', { ...record }),
 }
 
@@ -177,7 +179,8 @@ const clue: CrmKind = {
     remark,
   ],
   fault: ({ Nick, Company }) => (Nick && Company ? undefined : '请填写线索名称和客户'),
-  body: (record, opened) => ({
+  dates: ['Date'],
+  body: (record) => ({
     ...renamed(record, {
       Clue_Company: 'Company',
       Clue_FollowStatus: 'FollowStatus',
@@ -186,10 +189,10 @@ const clue: CrmKind = {
       Clue_Phone: 'Phone',
       Clue_Source: 'Source',
       Clue_Tel: 'Tel',
+      Clue_NextFollowTime: 'Date',
       F_Id: 'rowId',
       Remark: 'Remark',
     }),
-    Clue_NextFollowTime: record.Date || opened,
     Customer_isLatent: true,
   }),
 }
@@ -243,12 +246,7 @@ const project: CrmKind = {
     remark,
   ],
   fault: ({ Project_Nick }) => (Project_Nick ? undefined : '请填写项目/合同名称'),
-  body: (record, opened) => ({
-    ...record,
-    Project_DateTime: record.Project_DateTime || opened,
-    Project_BeginDate: record.Project_BeginDate || opened,
-    Project_EndDate: record.Project_EndDate || opened,
-  }),
+  dates: ['Project_DateTime', 'Project_BeginDate', 'Project_EndDate'],
   async complete(record) {
     const path = 'api/PSIBase/Project/GetProjectName'
     return { ...record, Project_Name: record.Project_Name || ((await readErp<string>(path)) ?? '') }
@@ -269,4 +267,9 @@ async function customerOrSupplier() {
 }
 
 export const crmKinds = { opportunity, clue, project }
+
+/** What is sent in place of the dates that a record lacks. */
+export const missingDates = ({ dates }: CrmKind, record: Row, opened: string): Row =>
+  Object.fromEntries(dates.flatMap((field) => (record[field] ? [] : [[field, opened]])))
+
 export type CrmName = keyof typeof crmKinds

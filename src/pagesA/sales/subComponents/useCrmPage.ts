@@ -5,7 +5,7 @@ import { openedRow } from '@/record/openRecord'
 import { useRecordPage, type RecordOptions } from '@/record/useRecordPage'
 import { getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
-import { crmKinds, type CrmName } from './crmKinds'
+import { crmKinds, missingDates, type CrmName } from './crmKinds'
 import { customerBelow } from './customerContext'
 import { findRow } from '@/record/findRow'
 
@@ -41,7 +41,8 @@ export function useCrmPage(name: CrmName, { more = [], ...options }: CrmOptions 
     create: () => begin({}),
     cards: [kind.fields(!!customer), more],
     check: kind.fault,
-    body: (record) => kind.body(record, opened),
+    fills: (record) => missingDates(kind, record, opened),
+    body: kind.body,
     changed(_, record) {
       kind.stored?.(record)
       kind.changed?.()
