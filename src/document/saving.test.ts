@@ -15,6 +15,8 @@ const { net, page } = vi.hoisted(() => {
     /** Answers in place of the server, by the end of the path. */
     faults: {} as Record<string, Answer>,
     asked: [] as string[],
+    /** The user leaves the page as this is on its way. */
+    leavesAt: '',
     sent: [] as { action: string; data: Record<string, unknown> }[],
     /** The answer to so many requests of an action from now on is lost: the last of them. */
     lost: ['', 0] as [action: string, place: number],
@@ -23,6 +25,7 @@ const { net, page } = vi.hoisted(() => {
     const { pathname } = new URL(question.url)
     const action = pathname.split('/').at(-1)!
     net.asked.push(action)
+    if (net.leavesAt === action) page.closed = true
     if (question.method === 'POST') net.sent.push({ action, data: question.data as Record<string, unknown> })
     if (net.faults[action]) return net.faults[action]
     if (net.lost[0] === action && net.lost[1] && !--net.lost[1]) return { errMsg: '断网' }
@@ -38,6 +41,9 @@ const { net, page } = vi.hoisted(() => {
     /** Happens while he writes. */
     writes: undefined as (() => Promise<void>) | undefined,
     showMsg: (text: string) => void page.msgs.push(text),
+    title: '调拨单',
+    closed: false,
+    toasts: [] as string[],
   }
   return { net, page }
 })
@@ -52,7 +58,7 @@ vi.mock('@/host', () => ({
   onPageUnload() {},
   showLoading: () => () => {},
   setQuery() {},
-  toast() {},
+  toast: (text: string) => page.toasts.push(text),
   goBack: vi.fn(),
   ask: async ({ title }: { title: string }) => page.asked.push(title) > 0 && page.agrees,
   async askText({ onOk }: { onOk(text: string): unknown }) {
@@ -76,8 +82,8 @@ beforeEach(async () => {
     await import('../../server')
   ).handle(new Request('http://stand.in/stand-in/reset', { method: 'POST' }))
   await signIn(token)
-  Object.assign(net, { faults: {}, asked: [], sent: [] })
-  Object.assign(page, { query: {}, msgs: [], agrees: true, asked: [] })
+  Object.assign(net, { faults: {}, asked: [], leavesAt: '', sent: [] })
+  Object.assign(page, { query: {}, msgs: [], agrees: true, asked: [], closed: false, toasts: [] })
 })
 
 async function signIn(token: string) {
@@ -181,6 +187,19 @@ test.each<[supplier: string, agrees: boolean, order: Answer | undefined, action:
   await doc.act(action)
   const sent = net.sent.map(({ action }) => action).filter((action) => action === 'Add')
   expect({ asked: page.asked, sent }).toEqual(result)
+})
+
+test.each<[what: string, answer: Answer | undefined, text: string]>([
+  ['a save', undefined, '订单暂存成功'],
+  ['a refusal', { statusCode: 200, data: { Succeed: false, Message: '库存不足' } }, '库存不足'],
+  ['a lost answer', { errMsg: '断网' }, '可能已经保存，请到列表中核对'],
+  ['an ended session', { statusCode: 401, data: '' }, '登录已失效，操作未完成'],
+])('who has left the page is told of %s', async (_what, answer, text) => {
+  const doc = await open()
+  if (answer) net.faults.Add = answer
+  net.leavesAt = 'Add'
+  await doc.act('draft')
+  expect(page.toasts).toEqual([`调拨单：${text}`])
 })
 
 test('the client has the records made where its kind says so, and once more when there are none', async () => {
