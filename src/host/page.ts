@@ -1,5 +1,6 @@
 import { nextTick, shallowReactive, shallowRef, watch, type Component } from 'vue'
 import type { Path, Route } from '@/routes'
+import { leaveField } from '@/utils/taps'
 import type { Query } from './address'
 import { attempt } from './bus'
 
@@ -144,6 +145,8 @@ export function hide(page: LivePage) {
 }
 
 function close(page: LivePage) {
+  // what is typed counts once its field is left, and iPhones don't tell of that when the field goes with its page
+  leaveField()
   runAll(page.hooks.unload)
   page.active = false
   page.closed = true
