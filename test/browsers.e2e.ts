@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { listed, stamp, tap } from './document'
+import { back, button, card, listed, stamp, tap } from './document'
 import { loggedIn, logIn, next } from './session'
 
 /** Takes away what the oldest browsers lack on which the app runs. */
@@ -28,6 +28,58 @@ test('an older browser logs in and submits an order, which takes no input meanwh
   expect(await number.evaluate((field) => (field.focus(), document.activeElement === field))).toBe(false)
   await stamp(page, '审核中')
   await page.locator('.body[inert]').waitFor({ state: 'detached' })
+})
+
+/** Does what the browsers of iPhones do otherwise. */
+const beIPhone = () => {
+  // steps of a web view count, and after them the state is that of another entry until one is written
+  Reflect.deleteProperty(window, 'navigation')
+  let written = history.state
+  for (const how of ['pushState', 'replaceState'] as const) {
+    const write = history[how].bind(history)
+    history[how] = (state, ...where) => write((written = state), ...where)
+  }
+  Object.defineProperty(history, 'state', { get: () => written })
+  // a field that is taken off the page says nothing of its lost focus
+  const silence = (event: Event) => event.stopImmediatePropagation()
+  const remove = Node.prototype.removeChild
+  Node.prototype.removeChild = function <Child extends Node>(child: Child) {
+    addEventListener('blur', silence, true)
+    remove.call(this, child)
+    removeEventListener('blur', silence, true)
+    return child
+  }
+}
+
+test('on an iPhone the way back keeps what was typed, and one tap closes a web view, whatever it visited', async () => {
+  const address = '/pagesA/finance/receipt/list'
+  const page = await openApp({ storage: await loggedIn(), address, before: beIPhone })
+  await listed(page, '销售对账单').first().click()
+  await button(page, '勾选收款')
+  await card(page).getByLabel('修改').click()
+  await page.getByLabel('结算实收金额').fill('111')
+  await page.goBack()
+  const amount = card(page).getByText('结算实收金额:111')
+  await amount.waitFor()
+
+  const place = () => page.evaluate(() => history.state)
+  const receipt = await place()
+  const body = `<a>next</a><script>
+    document.querySelector('a').href = '?' + (Number(location.search.slice(1)) + 1)</script>`
+  await page.context().route(/files\.example/, (route) => route.fulfill({ contentType: 'text/html', body }))
+  for (const steps of [1, 2]) {
+    await page.evaluate(() => {
+      location.hash = '#/pagesA/systemsettings/webview/webview?name=http%3A%2F%2Ffiles.example%2F%3F0'
+    })
+    for (let step = 0; step <= steps; step++) {
+      await expect.poll(() => page.frames()[1]?.url()).toBe(`http://files.example/?${step}`)
+      if (step < steps) await page.frames()[1]!.getByText('next').click()
+    }
+    await page.locator('.web-frame .van-loading').waitFor({ state: 'hidden' })
+    await back(page)
+    await amount.waitFor()
+    expect(await place()).toEqual(receipt)
+  }
 })
 
 test('scripts that a text brings along never run', async () => {

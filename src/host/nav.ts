@@ -3,7 +3,7 @@ import type { Path } from '@/routes'
 import { readAddress, type Query } from './address'
 import { fetchView } from './code'
 import { closeCover, isCovered, isTopCovered } from './covers'
-import { entry, go, ground, push, replace, watchMoves } from './entries'
+import { entry, go, ground, push, replace, settle, watchMoves } from './entries'
 import { toast } from './messages'
 import { bringUp, closeAll, hide, makePage, pages, show, top, type LivePage } from './page'
 import type { HostSetup } from './setup'
@@ -161,7 +161,10 @@ function moved() {
       if (typed) void (isTab(typed.path) ? switchTab(typed.path) : openPage(typed.path, typed.query))
     } else if (top.value && entry().depth < top.value.depth && closeCover()) {
       await go(top.value.depth - entry().depth)
-    } else await follow()
+    } else {
+      await settle()
+      await follow()
+    }
   })
 }
 
@@ -184,12 +187,12 @@ export async function startHost(app: App, given: HostSetup) {
   // a component that fails is reported like any uncaught error, and leaves the others alone
   app.config.errorHandler = (error) => reportError(error)
 
+  watchMoves(moved)
   const address = location.hash.slice(1)
   Object.assign(started, address ? readAddress(address) : { path: setup.home })
   const known = parseRoute(address)
   if (!known || !entry()) layFirst(known?.path ?? setup.home, known?.query)
 
-  watchMoves(moved)
   watch([top, isTopCovered], () => run(backCovers))
   document.addEventListener('visibilitychange', () => {
     if (top.value) (document.hidden ? hide : show)(top.value)
