@@ -238,7 +238,9 @@ test('a window writes nothing into the company that another one has changed to, 
   }
   // what is on its way when the other window changes still lands where it was written
   await next('Material/Add', 'delay', { ms: 1000 })
+  const sent = page.waitForRequest('**/Material/Add')
   const early = save('tried 1')
+  await sent
   await other.getByText('确定切换').click()
   await approvals(other).waitFor()
   expect([await early, await save('tried 2')]).toEqual(['saved', expect.stringContaining('其他窗口')])
