@@ -21,8 +21,8 @@ export function fallenBelow(shown: readonly number[], now: readonly number[], ta
 export function lessLeft() {
   let [text, at] = ['', -Infinity]
   return {
-    /** What was told just now: the second half of a double tap isn't the next try. */
-    justTold: () => (performance.now() - at < 400 ? text : undefined),
+    /** What was told just now: nobody has read it yet, and the second of two taps isn't the next try. */
+    justTold: () => (performance.now() - at < 1000 ? text : undefined),
     tell(left: number, unit: unknown = '') {
       at = performance.now()
       return (text = `当前只剩 ${`${showNumber(left, 4, 'plain')} ${String(unit ?? '')}`.trim()}，请核对后再次提交`)
