@@ -59,9 +59,9 @@ export function othersChanges(page: HostPage, isEdited: Edited) {
     hasChanged,
   }
 
-  function hasChanged(now: Row, mine: Row = {}) {
+  function hasChanged(now: Row, ...mine: Row[]) {
     if (versions.includes(keep(now))) return false
-    return isChanged(now, [...versions.map((text) => JSON.parse(text) as Row), mine], isEdited)
+    return isChanged(now, [...versions.map((text) => JSON.parse(text) as Row), ...mine], isEdited)
   }
 }
 

@@ -326,11 +326,12 @@ const changes = {
     await own.form.act('submit')
     await be(approver)
   },
-  async colleague(id: string) {
+  async colleague(id: string, amount = '86000') {
     const { FormData_Json } = await stored(id)
-    const body = { F_Id: id, FormData_Json: FormData_Json.replaceAll('8600.50', '86000') }
+    const body = { F_Id: id, FormData_Json: FormData_Json.replaceAll('8600.50', amount) }
     await erp('Audit/FormData/Edit', await login('13800000003'), body)
   },
+  eraser: (id: string) => changes.colleague(id, ''),
   /** The same values in another text. */
   async nobody(id: string) {
     const FormData_Json = JSON.stringify(JSON.parse((await stored(id)).FormData_Json), null, 1)
@@ -344,6 +345,7 @@ test.each<[who: keyof typeof changes, action: 'agree' | 'refuse', lost: string, 
     ['maker', 'refuse', 'GetOrderAuditEntity', 2],
     ['colleague', 'agree', 'GetEntity', 2],
     ['colleague', 'refuse', 'GetOrderAuditEntity', 1, '补充'],
+    ['eraser', 'agree', '', 0],
     ['nobody', 'agree', '', 0],
     ['nobody', 'refuse', '', 0, '补充'],
   ],
@@ -377,7 +379,8 @@ test.each<[who: keyof typeof changes, action: 'agree' | 'refuse', lost: string, 
     } while (!decided() && seen.length < 5)
 
     const isSame = who === 'nobody'
-    expect([seen.at(-1), seen.length > 1]).toEqual([isSame ? '8600.50' : '86000', !isSame])
+    const there = { nobody: '8600.50', eraser: '' }[who as string] ?? '86000'
+    expect([seen.at(-1), seen.length > 1]).toEqual([there, !isSame])
     const [{ childrens }] = JSON.parse((await stored(id)).FormData_Json)
     const values = childrens.map(({ props }: FormDesignNode) => props!.value)
     expect(values).toEqual([seen.at(-1), isSame ? own : undefined])
