@@ -90,27 +90,31 @@ test('a count is compared with the stock as it is at that moment, and of the bat
   const { uToken: token } = storage
   const stock = () => rows('PSIInventory/Inventory/GetSummary', { Material: 'CP-1003' }, token)
   const [lot] = await stock()
-  const page = await openApp({ storage, address: '/pagesA/inventory/stocktaking/operation' })
-  await search(page, 'CP-1003')
-  /** A colleague takes some of it. */
-  const issue = (quantity: number) => {
-    const { MaterialId, InventoryStockId, InventoryPlaceId, InventoryBatchNo } = lot!
+  const { MaterialId, InventoryStockId, InventoryPlaceId, InventoryBatchNo } = lot!
+  /** A colleague moves some of it. */
+  const book = (type: number, quantity: number, PlaceDetails: object[]) => {
     const line = {
       StockBillEntry_Material: MaterialId,
       StockBillEntry_Stock: InventoryStockId,
       StockBillEntry_BatchNo: InventoryBatchNo,
       StockBillEntry_Quantity: quantity,
       StockBillEntry_MQuantity: quantity,
-      PlaceDetails: [
-        {
-          StockBillEntryPlaceDetail_PlaceId: InventoryPlaceId,
-          StockBillEntryPlaceDetail_MQuantity: quantity,
-        },
-      ],
+      PlaceDetails,
     }
-    const body = { StockBill_Type: '300100', StockBill_Status: '11500', Details: [line] }
+    const body = { StockBill_Type: String(type), StockBill_Status: '11500', Details: [line] }
     return ask('erp/main/api/api/PSIInventory/StockBill/Add', { token, body })
   }
+  const issue = (quantity: number) =>
+    book(300100, quantity, [
+      {
+        StockBillEntryPlaceDetail_PlaceId: InventoryPlaceId,
+        StockBillEntryPlaceDetail_MQuantity: quantity,
+      },
+    ])
+  // of the same batch, not put into a place yet
+  await book(300200, 40, [])
+  const page = await openApp({ storage, address: '/pagesA/inventory/stocktaking/operation' })
+  await search(page, 'CP-1003')
   await issue(100)
   await count(page, 0, '640')
   await issue(40)
@@ -122,6 +126,8 @@ test('a count is compared with the stock as it is at that moment, and of the bat
   await sheet.getByText('610 个').waitFor()
   await page.getByLabel('实盘数量').fill('640')
   await tap(page, '确定')
+  const listed = (await stock()).filter((row) => row.InventoryQuantity)
+  await count(page, listed.length - 1, '45')
   await tap(page, '生成盘点单')
   await tap(page, '确定')
   await page.getByText('生成盘点调整单成功').waitFor()
@@ -134,26 +140,35 @@ test('a count is compared with the stock as it is at that moment, and of the bat
   await tap(bills, '确定')
   await stamp(bills, '已暂存')
   const line = card(bills).first()
-  const correct = async (batch: unknown) => {
-    await line.getByLabel('修改').click()
+  const correct = async (batch: unknown, of = line) => {
+    await of.getByLabel('修改').click()
     await row(bills, '批号').getByRole('textbox').fill(String(batch))
     await tap(bills, '确定')
   }
   await next('Inventory/GetSummary', 'refuse', { message: '服务忙' })
   await correct('?')
   await bills.getByText('服务忙').waitFor()
-  await line.getByText(String(lot!.InventoryBatchNo)).waitFor()
+  await line.getByText(String(InventoryBatchNo)).waitFor()
   await correct('?')
   await line.getByText(/盈亏数量\s*640/).waitFor()
-  await correct(lot!.InventoryBatchNo)
+  await correct(InventoryBatchNo)
+  const unplaced = card(bills).last()
+  await correct('?', unplaced)
+  await unplaced.getByText(/盈亏数量\s*45/).waitFor()
+  await correct(InventoryBatchNo, unplaced)
   await tap(bills, '提交')
   await stamp(bills, '审核中')
-  const [counted] = await rows(
+  const counted = await rows(
     'PSIInventory/StockBill/GetListContainsMaterial',
     { StockBill_Type: 600200 },
     token,
   )
-  expect(counted).toMatchObject({ StockBillEntryInventory: 610, StockBillEntryQuantity: 30 })
+  expect(counted.slice(0, 2).map((one) => [one.StockBillEntryInventory, one.StockBillEntryQuantity])).toEqual(
+    [
+      [610, 30],
+      [40, 5],
+    ],
+  )
 })
 
 test('a refused bill keeps what was counted; one whose answer was lost is sent again only when asked', async () => {

@@ -42,15 +42,19 @@ export const stockOnHand = async (line: Row): Promise<Row> => ({
 const sumOf = (lots: readonly Row[]) =>
   formatNum(lots.reduce((sum, lot) => sum + readNumber(lot.InventoryQuantity), 0))
 
-/** What the books have of a counted line: of its batch and kind, in its place, or in all of its warehouse. */
+/**
+ * What the books have of a counted line: of its batch and kind, in its place, or in none where that was counted. A line
+ * without a list of places was counted in all of its warehouse.
+ */
 export async function inBooks(line: Row): Promise<number> {
-  const [place] = (line.PlaceDetails ?? []) as Row[]
+  const places = line.PlaceDetails as Row[] | null | undefined
+  const place = places?.[0]?.StockBillEntryPlaceDetail_PlaceId || ''
   const kind = attributesOf(line, 'StockBillEntry').filter((row) => row.OrderExtendAttr_CalcInventory)
   const stock = await stockOf({ ...line, StockBillEntry_BatchNo: line.StockBillEntry_BatchNo || '无' })
   return sumOf(
     stock.filter(
       (row) =>
-        (!place || row.InventoryPlaceId === place.StockBillEntryPlaceDetail_PlaceId) &&
+        (!places || (row.InventoryPlaceId || '') === place) &&
         kind.every((one) => attrText(row[one.OrderExtendAttr_PId]) === attrText(one.OrderExtendAttr_Value)),
     ),
   )
