@@ -170,13 +170,24 @@ const kinds: Partial<Record<string, RowPart>> = {
         },
   employee,
   operator: employee,
-  storehouse: (item, form) => ({
+  storehouse(item, form) {
     // its places belong to the old warehouse
-    ...onPage(item, form, 'warehouse', ({ text }) => text, { more: () => ({ PlaceDetails: [] }) }),
-    placeholder: '请选择仓库',
-    note: ({ [item.fieldName]: name, [item.number ?? '']: stock }) =>
-      item.number && name ? `当前库存 ${String(stock || 0)}` : undefined,
-  }),
+    const row = onPage(item, form, 'warehouse', ({ text }) => text, { more: () => ({ PlaceDetails: [] }) })
+    return {
+      ...row,
+      async choose(record) {
+        const changes = await row.choose!(record)
+        // chosen again, it keeps them
+        const isSame = Object.entries(changes ?? {}).every(
+          ([name, value]) => !/_Stock$|_Nick$/.test(name) || value === record[name],
+        )
+        return isSame ? undefined : changes
+      },
+      placeholder: '请选择仓库',
+      note: ({ [item.fieldName]: name, [item.number ?? '']: stock }) =>
+        item.number && name ? `当前库存 ${String(stock || 0)}` : undefined,
+    }
+  },
   stockplace: (item, form) => ({
     ...onPage(item, form, 'places', ({ choice }) => placeNames(choice as unknown as Row[]) || '请选择', {
       input: (record) => ({
