@@ -10,7 +10,7 @@ import { linePrice } from './linePrice'
 import { afterTyping, proposalOf } from './pricing'
 import { proposedPrices } from './proposedPrices'
 import { batchFinder } from './stockOnHand'
-import { unitCaptions, unitValues, unitWorth } from './unitValues'
+import { priceWorth, unitCaptions, unitValues } from './unitValues'
 
 interface Surroundings {
   kind: LineKind
@@ -83,7 +83,7 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
           return { ...followed, ...kind.settles?.({ ...line, ...followed }, fieldName) }
         }
         const worth =
-          fieldName === names.unit ? await unitWorth(line, changes[fieldName], names, attributes) : 1
+          fieldName === names.unit ? await priceWorth(line, changes[fieldName], names, attributes) : 1
         return { ...changes, ...counted, ...kind.follows({ ...line, ...changes, ...counted }, worth) }
       })
     if (fieldName === names.mQuantity) follow(captions)

@@ -8,7 +8,7 @@ import { unitFields } from './lineKind'
 import { materialId, type MaterialStockRow } from './newLine'
 import { hasTyped } from './pricing'
 import { lineOfMaterial, placedQuantities, stockValues, storedIn, takenFrom, unitOf } from './stockLine'
-import { countedIn, unitCaptions, unitValues, unitWorth } from './unitValues'
+import { countedIn, priceWorth, unitCaptions, unitValues } from './unitValues'
 
 const names = unitFields(otherBill)
 const values = stockValues('MPrice', 6)
@@ -41,7 +41,7 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
           ...(quantity && { [names.mQuantity]: given[names.mQuantity] }),
         }
       : {}
-  const worth = isEdited('Unit') ? await unitWorth(line, changes[names.unit], names, attributes) : 1
+  const worth = isEdited('Unit') ? await priceWorth(line, changes[names.unit], names, attributes) : 1
 
   // a price that was emptied alone stays out
   const isEmptied = given.StockBillEntry_Price === 0 && read('TaxPrice') > 0

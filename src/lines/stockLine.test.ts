@@ -235,6 +235,12 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
     { Quantity: 29, MQuantity: 29, TaxPrice: 10, Total: 290 },
   ],
   [
+    'boxes that held 24 pieces when they were ordered, counted in pieces',
+    { Unit: 'box', Quantity: 5, MQuantity: 120, TaxPrice: 240 },
+    [['Unit', 'piece']],
+    { Quantity: 120, MQuantity: 120, TaxPrice: 10, Total: 1200 },
+  ],
+  [
     'proposed pieces, counted in bars and then in boxes',
     { Quantity: 30, MQuantity: 30 },
     [

@@ -82,3 +82,19 @@ export async function unitWorth(
   const worth = inMain(unit) / inMain(line[names.unit])
   return Number.isFinite(worth) && worth ? worth : unknown
 }
+
+/**
+ * The same for prices, which were agreed for as many goods as the line says: its own unit may have been corrected since,
+ * and hold another number of them by now.
+ */
+export async function priceWorth(
+  line: Row,
+  unit: unknown,
+  names: UnitFields,
+  attributes: Row,
+): Promise<number> {
+  const worth = await unitWorth(line, unit, names, attributes, 0)
+  const now = (await inMainUnits(line, names, attributes))(line[names.unit])
+  const agreed = unit === line[names.unit] ? now : readNumber(line[names.mQuantity])
+  return worth && now && agreed ? (worth * now) / agreed : worth || 1
+}
