@@ -84,7 +84,12 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
         }
         const worth =
           fieldName === names.unit ? await priceWorth(line, changes[fieldName], names, attributes) : 1
-        return { ...changes, ...counted, ...kind.follows({ ...line, ...changes, ...counted }, worth) }
+        return {
+          ...changes,
+          ...(fieldName === names.mQuantity && afterTyping(line, 'MQuantity')),
+          ...counted,
+          ...kind.follows({ ...line, ...changes, ...counted }, worth),
+        }
       })
     if (fieldName === names.mQuantity) follow(captions)
     // a batch that was chosen knows its place

@@ -10,7 +10,7 @@ export interface Proposal {
 interface Pricing {
   /** There until the user types a price: the prices follow it when partner, currency or unit change. */
   proposal?: Proposal
-  /** The ends of the price fields that were typed since, the last one at the end; on stock bills its quantity, too. */
+  /** The ends of the price fields that were typed since, the last one at the end; on stock bills its quantities, too. */
   typed: readonly string[]
 }
 const pricingOf = (line: Row) => (line.pricing ?? { typed: [] }) as Pricing

@@ -7,6 +7,7 @@ import {
   type UnitFields,
   type UnitOption,
 } from '@/utils/units'
+import { hasTyped } from './pricing'
 
 /**
  * What follows from a line's quantity and unit: the quantity in main units, the captions of the units, the storage
@@ -85,7 +86,7 @@ export async function unitWorth(
 
 /**
  * The same for prices, which were agreed for as many goods as the line says: its own unit may have been corrected since,
- * and hold another number of them by now.
+ * and hold another number of them by now. Goods that the user has counted himself change no price.
  */
 export async function priceWorth(
   line: Row,
@@ -95,6 +96,7 @@ export async function priceWorth(
 ): Promise<number> {
   const worth = await unitWorth(line, unit, names, attributes, 0)
   const now = (await inMainUnits(line, names, attributes))(line[names.unit])
-  const agreed = unit === line[names.unit] ? now : readNumber(line[names.mQuantity])
+  const isAgreed = unit !== line[names.unit] && !hasTyped(line, 'MQuantity')
+  const agreed = isAgreed ? readNumber(line[names.mQuantity]) : now
   return worth && now && agreed ? (worth * now) / agreed : worth || 1
 }
