@@ -42,6 +42,7 @@ test.each<[string, now: Row, isChanged: boolean, mine?: Row]>([
   ['lines in another order', { Details: bill.Details.toReversed() }, false],
   ['a line that nobody has filled', { Details: [...bill.Details, { F_Id: 'l3' }] }, false],
   ['names', { StockBill_ReceiverNick: '远大泵业', ...lines({ StockBillEntry_StockNick: '成品仓' }) }, false],
+  ['a print', { StockBill_PrintCount: 1 }, false],
   ['the stock', lines({ MaterialQuantity: 79, StockBillEntry_InventoryQuantity: 79 }), false],
   [
     'what is still open',

@@ -3,11 +3,11 @@ import type { DocumentKind } from './kinds'
 
 /**
  * What the server works out at each reading, though it stands among the fields of the document: names of other records,
- * stock and costs, what is still open of a source or was taken of the line already, and sums. And what it gives a new
- * product of an order: its number, its state, and the plan of its steps.
+ * stock and costs, what is still open of a source or was taken of the line already, and sums. What it counts: files and
+ * prints. And what it gives a new product of an order: its number, its state, and the plan of its steps.
  */
 const workedOut =
-  /[a-z](Nick|Name|Specifications)$|Inventory|Cost|Wait|Al(re|r)ady|Demand|Hold|(StockBill|Inspection)(Quantity|Left)$|(File|Attachment)Count$|(TotalAmount|SumTotal)$|_(Purchase|Receipt)$|^(ReportEntry|AssignCraft)_PlanQuantity$|^AssignProduct_(Name|Run)$/
+  /[a-z](Nick|Name|Specifications)$|Inventory|Cost|Wait|Al(re|r)ady|Demand|Hold|(StockBill|Inspection)(Quantity|Left)$|(File|Attachment|Print)Count$|(TotalAmount|SumTotal)$|_(Purchase|Receipt)$|^(ReportEntry|AssignCraft)_PlanQuantity$|^AssignProduct_(Name|Run)$/
 
 /** Without the prefix of the document, or with lines. */
 const common =
