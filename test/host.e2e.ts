@@ -319,6 +319,19 @@ test('the back key closes what lies over a tab page instead of leaving the app',
   expect(await title(page)).toBe('我的')
 })
 
+test('two ways back that cross over a popup leave no page on the screen that the browser has left', async () => {
+  const page = await open()
+  await page.evaluate(async () => {
+    Reflect.deleteProperty(window, 'navigation') // as on iPhones: with it the browser drops the second one
+    for (let n = 0; n < 2; n++) await window.host.openPage('/pagesA/sales/manage/list')
+    void window.host.ask({ title: '删除' })
+    history.back()
+    history.back()
+  })
+  await expect.poll(() => title(page)).toBe('工作台')
+  expect(await page.evaluate(() => history.state.depth)).toBe(0)
+})
+
 test('a random walk of all navigation calls agrees with a plain list', async () => {
   let seed = Number(process.env.SEED ?? Date.now() % 1e6)
   const random = (n: number) => (seed = (seed * 48271) % 2147483647) % n

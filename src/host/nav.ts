@@ -160,7 +160,10 @@ function moved() {
       await go(-1)
       if (typed) void (isTab(typed.path) ? switchTab(typed.path) : openPage(typed.path, typed.query))
     } else if (top.value && entry().depth < top.value.depth && closeCover()) {
-      await go(top.value.depth - entry().depth)
+      const left = entry()
+      await go(top.value.depth - left.depth)
+      // another way back has crossed this one
+      if (entry() !== left && entry()?.depth !== top.value.depth) moved()
     } else {
       await settle()
       await follow()
