@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest'
+import { topPage, type HostPage } from '@/host'
 import { surely, underWay } from '@/utils/underWay'
 import { actionsEnded } from './actionsEnded'
 
-vi.mock('@/host', () => ({ showLoading: () => () => {}, topPage: () => undefined }))
+vi.mock('@/host', () => ({ showLoading: () => () => {}, topPage: vi.fn() }))
 vi.useFakeTimers()
 
 const after = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
@@ -33,4 +34,20 @@ test.each([
   expect(isFree).toBe(false)
   await vi.advanceTimersByTimeAsync(400)
   expect(isFree).toBe(true)
+})
+
+test('who leaves the page where he waits can go on from another one, which waits, too', async () => {
+  const ends: unknown[] = []
+  const wait = (page: Partial<HostPage>) => {
+    vi.mocked(topPage).mockReturnValueOnce(page as HostPage)
+    void actionsEnded().then((isFree) => ends.push(isFree))
+  }
+  void underWay(() => surely(after(3000)))
+  wait({ closed: true })
+  await vi.advanceTimersByTimeAsync(2950)
+  wait({ closed: false })
+  expect(ends).toEqual([])
+  // the user above is still elsewhere
+  await vi.advanceTimersByTimeAsync(1200)
+  expect(ends).toEqual([false, true])
 })

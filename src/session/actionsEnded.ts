@@ -1,19 +1,24 @@
 import { showLoading, topPage } from '@/host'
 import { isUnderWay } from '@/utils/underWay'
 
-let ending: Promise<boolean> | undefined
+/** All who wait go on in the order in which they began: the login page empties the storage before a login fills it. */
+let ending: Promise<void> | undefined
 
 /**
  * For whatever replaces the login or the company, before it does: what is under way ends in the company and under the
  * name in which it began. Until then the page is covered; gives false when the user would rather leave it.
  */
-export const actionsEnded = () => (ending ??= end().finally(() => (ending = undefined)))
-
-async function end() {
-  if (!isUnderWay()) return true
+export async function actionsEnded() {
+  if (!ending && !isUnderWay()) return true
   const page = topPage()
   const uncover = showLoading('等待操作完成', { mask: true })
-  while (isUnderWay()) await new Promise((resolve) => setTimeout(resolve, 100))
+  await (ending ??= end())
   uncover()
   return !page?.closed
+}
+
+async function end() {
+  do await new Promise((resolve) => setTimeout(resolve, 100))
+  while (isUnderWay())
+  ending = undefined
 }
