@@ -50,7 +50,7 @@ export function othersChanges(page: HostPage, isEdited: Edited) {
     async mayOverwrite(now: Row, mine: Row) {
       if (hasChanged(now, mine)) {
         // who has left can't be asked
-        if (page.closed) toast(`${page.title}：${question.title}，您的修改未保存`)
+        if (page.closed) toast(`${page.title}：${question.title}，您的修改未保存`, { isOutcome: true })
         if (page.closed || !(await ask(question))) return false
       }
       versions.push(keep(now))

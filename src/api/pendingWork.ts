@@ -43,7 +43,7 @@ function workOf(page: HostPage) {
     if (!outlives) for (const work of repeats) hold(work())
     await pending
     const failure = failures[before]
-    if (isLeft()) toast(`已离开页面，${undone}`)
+    if (isLeft()) toast(`已离开页面，${undone}`, { isOutcome: true })
     else if (failure !== undefined)
       tellOutcome(page).tellFault(`${isOver(failure) ? '登录已失效' : failure}，${undone}`)
     return failure === undefined && !isLeft()

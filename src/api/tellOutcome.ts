@@ -23,7 +23,7 @@ export function tellOutcome(page: HostPage, changed?: (isSure: boolean) => void)
     // what a refusal is about, the lists may still show otherwise; a refused session is about nothing that they show
     if (!sessionRefused(outcome)) tellChange()
     if (!isAnswered) tellFault(faultOf(outcome, ownText))
-    else if (page.closed) toast(`${page.title}：${text || '操作成功'}`)
+    else if (page.closed) toast(`${page.title}：${text || '操作成功'}`, { isOutcome: true })
     else if (text) page.showMsg(text, 'success')
     return isAnswered
   }
@@ -37,7 +37,7 @@ export function tellOutcome(page: HostPage, changed?: (isSure: boolean) => void)
 
   function tellFault(fault: string) {
     const text = isOver(fault) ? lapsed : fault
-    if (page.closed || isLoginOpen()) toast(`${page.title}：${text}`)
+    if (page.closed || isLoginOpen()) toast(`${page.title}：${text}`, { isOutcome: true })
     else page.showMsg(text)
   }
 }

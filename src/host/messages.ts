@@ -12,12 +12,24 @@ export const toastState = shallowReactive({
   mask: false,
 })
 let toastEnd: ReturnType<typeof setTimeout>
+let outcome = { text: '', until: 0 }
 
 /** A short message; a newer one takes its place, for its whole time also when it says the same. */
 export function toast(
   text: string,
-  { icon = 'none' as (typeof toastState)['icon'], ms = 2000, mask = false } = {},
+  {
+    icon = 'none' as (typeof toastState)['icon'],
+    ms = 2000,
+    mask = false,
+    /** How something has ended that the user has left: a newer message stands below it. */
+    isOutcome = false,
+  } = {},
 ) {
+  if (performance.now() < outcome.until && outcome.text !== text) {
+    text = outcome.text.includes(text) ? outcome.text : `${outcome.text}\n${text}`
+    icon = 'none'
+  }
+  if (isOutcome) outcome = { text, until: performance.now() + ms }
   Object.assign(toastState, { show: true, text, icon, mask })
   clearTimeout(toastEnd)
   toastEnd = setTimeout(() => (toastState.show = false), ms)
