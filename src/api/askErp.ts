@@ -39,8 +39,11 @@ async function watched<T>(base: Question['base'], asked: () => Promise<Outcome<T
 export const askErp = <T = unknown>(question: Omit<Question, 'base'>) => ask<T>({ ...question, base: 'erp' })
 
 /** The same for a picked file. */
-export const sendErpFile = <T = unknown>(path: string, file: PickedFile) =>
-  watched('erp', () => sendFile<T>({ base: 'erp', path }, file))
+export const askWithFile = <T = unknown>(
+  question: Parameters<typeof sendFile>[0],
+  file: PickedFile,
+  field?: string,
+) => watched(question.base, () => sendFile<T>(question, file, field))
 
 /** For what is only read: gives `Data`, and throws any other outcome. */
 export async function readErp<T = unknown>(path: string, query?: Values, headers?: Headers): Promise<T> {

@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
+import { askWithFile } from '@/api/askErp'
 import { centerHeaders } from '@/api/operations'
-import { failureText, sendFile } from '@/api/send'
+import { failureText } from '@/api/send'
 import Tool from '@/common/tool'
 import { usePage } from '@/host'
 import { files } from '@/platform'
@@ -65,7 +66,7 @@ export function useProfile() {
         path: 'api/File/SetFile',
         query: { obj: centerUser.value.UserId },
       } as const
-      const outcome = await sendFile<{ File_Url: string }[] | null>(question, picture, 'avatar')
+      const outcome = await askWithFile<{ File_Url: string }[] | null>(question, picture, 'avatar')
       const stored = outcome.end === 'answered' && outcome.data?.[0]
       if (!stored) throw failureText(outcome, '上传失败')
       await update('UserIcon', transUrl(stored.File_Url))
