@@ -149,7 +149,9 @@ export function documentActions(
       OrderType: kind.audit!.type,
       JumpPage: kind.audit!.page,
     })
-    if (outcome.end !== 'answered') tellFault(`审批记录生成失败：${failureText(outcome)}`)
+    // opening it has them made
+    const remedy = page.closed ? '，请重新打开单据' : ''
+    if (outcome.end !== 'answered') tellFault(`审批记录生成失败${remedy}：${failureText(outcome)}`)
     else if (kind.audit!.made) page.showMsg(kind.audit!.made, 'success')
   }
 
