@@ -131,7 +131,8 @@ test('a part of an order is received, one box goes back; reversed, everything is
   await page.getByText('仓位数量合计 1，与数量 3 不符').waitFor()
   await place(page, ['A-02', '2'])
   // the warehouse where they are already
-  await choose(page, '仓库', '原材料仓')
+  await row(page, '仓库').click()
+  await page.locator('.picker-page:visible').getByText('原材料仓').click()
   await tap(page, '确定')
   const receipt = await approved()
   expect(await has()).toEqual([7, 'A-01: 12', 'A-02: 24'])

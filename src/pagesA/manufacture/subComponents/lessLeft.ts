@@ -23,6 +23,8 @@ export function lessLeft() {
   return {
     /** What was told just now: nobody has read it yet, and the second of two taps isn't the next try. */
     justTold: () => (performance.now() - at < 1000 ? text : undefined),
+    /** Another report has been opened: of that one nothing was told. */
+    forget: () => void (at = -Infinity),
     tell(left: number, unit: unknown = '') {
       at = performance.now()
       return (text = `当前只剩 ${`${showNumber(left, 4, 'plain')} ${String(unit ?? '')}`.trim()}，请核对后再次提交`)
