@@ -441,6 +441,18 @@ test('what nobody can save opens without the files that were refused, and says s
   ])
 })
 
+test('an approver whose part could not be read is told, and finds his buttons at the next try', async () => {
+  const id = await bill('11100')
+  await signIn(await login(approver))
+  net.faults.GetOrderAuditEntity = { errMsg: '断网' }
+  const doc = await open(id)
+  const agree = () => doc.buttons.some(({ action }) => action === 'agree')
+  await vi.waitFor(() => expect([doc.missing, agree()]).toEqual([{ 审批状态: '网络超时' }, false]))
+  net.faults = {}
+  void doc.start()
+  await vi.waitFor(() => expect([doc.missing, agree()]).toEqual([{}, true]))
+})
+
 test('what a new document is made from is taken at once, and is there for another try', async () => {
   handOver('applyOrder', [{ rowId: 'a' }])
   const tries: unknown[] = []

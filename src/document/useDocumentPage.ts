@@ -354,10 +354,13 @@ export function useDocumentPage(options: DocumentOptions) {
       doc.readings++
     }
     isUnread = !isRead
-    approving = (approved ?? askApproval(id)).then((approval) => {
+    approving = (approved ?? askApproval(id)).then(async (approval) => {
       if (asked !== question) return
       doc.approval = nextApproval(approval, before, isRead)
-      return isRead ? renewRecords(asked, id, approval) : undefined
+      if (isRead) await renewRecords(asked, id, approval)
+      // whom the document waits for would find no buttons, and not know why
+      const { failure } = doc.approval
+      if (failure && asked === question && isInApproval()) doc.missing = { ...doc.missing, 审批状态: failure }
     })
     return isRead
   }
@@ -404,10 +407,13 @@ export function useDocumentPage(options: DocumentOptions) {
     if (asked === question) doc.approval = nextApproval(approval, doc.approval, true)
   }
 
+  function isInApproval() {
+    return String(doc.facts.status) === '11100'
+  }
+
   /** In approval without a record that waits nobody could decide: the server makes them again. */
   async function renewRecords(asked: number, id: string, { records }: Approval) {
-    const isOrphan = () =>
-      asked === question && String(doc.facts.status) === '11100' && !records.some(isWaiting)
+    const isOrphan = () => asked === question && isInApproval() && !records.some(isWaiting)
     if (!kind.audit || !isOrphan()) return
     await makeRecordsAgain(kind, id)
     if (isOrphan()) await showApproval(asked, id)
