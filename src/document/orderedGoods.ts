@@ -1,9 +1,10 @@
-import { askErp, sessionRefused } from '@/api/askErp'
+import { sessionRefused } from '@/api/askErp'
 import { failureText } from '@/api/send'
 import type { HandOff } from '@/selection/handOff'
 import type { Row } from '@/utils/records'
 import { isMeantFor } from './isMeantFor'
-import { addressOf, kinds } from './kinds'
+import { kinds } from './kinds'
+import { readDocument } from './readDocument'
 import type { BillSource } from './stockBill'
 import type { Checked, DocumentRecord } from './useDocumentPage'
 
@@ -47,11 +48,7 @@ async function checkSupplier({ StockBill_Sender, SenderNick, Details }: Document
 
 /** Nothing where the server refuses to show it. */
 async function readOrder(id: unknown): Promise<Row | null | undefined> {
-  const [action, parameter] = kinds.purchaseOrder.read
-  const outcome = await askErp<Row | null>({
-    path: addressOf(kinds.purchaseOrder, action),
-    query: { [parameter]: id },
-  })
+  const outcome = await readDocument(kinds.purchaseOrder, id)
   if (outcome.end === 'answered') return outcome.data
   if (outcome.end === 'refused' && outcome.envelope && !sessionRefused(outcome)) return undefined
   throw outcome

@@ -1,5 +1,4 @@
 import { reactive, shallowReactive, watchEffect } from 'vue'
-import { askErp } from '@/api/askErp'
 import { baseList, type ListField } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { gone, othersChanges } from '@/api/othersChanges'
@@ -17,11 +16,12 @@ import { loadApproval, makeRecordsAgain, nextApproval, noApproval, type Approval
 import { documentButtons, isEditable } from './buttons'
 import { documentActions, type ActionTools } from './documentActions'
 import { editedFields } from './editedFields'
-import { addressOf, type Action, type DocumentKind } from './kinds'
+import type { Action, DocumentKind } from './kinds'
 import { nextNumber } from './nextNumber'
 import { absence, openedId, takeFound, type Found } from './openDocument'
 import { pageActions } from './pageActions'
 import { isWaiting } from './progress'
+import { readDocument } from './readDocument'
 
 export interface DocumentRecord extends Row {
   F_Id?: string
@@ -367,14 +367,10 @@ export function useDocumentPage(options: DocumentOptions) {
 
   /** As the server has it. */
   async function readStored(id: string, knownFiles?: Attachment[] | null): Promise<DocumentRecord> {
-    const [action, parameter] = kind.read
     const files = options.filesApart && $api.file.getFileList(id, options.filesApart)
     // heard of below
     if (files) files.catch(() => {})
-    const outcome = await askErp<DocumentRecord | null>({
-      path: addressOf(kind, action),
-      query: { [parameter]: id },
-    })
+    const outcome = await readDocument<DocumentRecord>(kind, id)
     if (outcome.end !== 'answered') throw outcome
     if (!outcome.data) throw gone
     const record = { ...outcome.data, F_Id: outcome.data.F_Id || id }
