@@ -161,8 +161,8 @@ export async function loadApproval({ formId, flowId, orderId, customForm }: Appr
 }
 
 /**
- * Which approval a page goes on with after a reading. Another one than before belongs to the document that `isRead` with
- * it, which nobody has seen otherwise: then the one before stays, and the next decision finds out.
+ * Which approval a page goes on with after a reading. A new one belongs to the document as it is now: where that isn't
+ * read, nobody has seen it, so the approval before stays, and the next decision finds out.
  */
 export function nextApproval(read: Approval, before: Approval, isRead: boolean): Approval {
   const isKnown = read.failure ? !before.entity : isRead || read.entity?.F_Id === before.entity?.F_Id

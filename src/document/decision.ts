@@ -10,7 +10,7 @@ export interface Signed {
   /** The approval that is shown with it. */
   entity?: AuditEntity
   /** Reads it, and gives whether it says what the page shows. Fails where it can't be read. */
-  isAsShown(): Promise<boolean>
+  isUnchanged(): Promise<boolean>
   /** Reads it with its approval, shows both, and tells the text; without one that somebody else has changed it. */
   showAnew(text?: string): Promise<unknown>
   /** Stores what the user has entered himself; gives whether it is. */
@@ -61,7 +61,7 @@ export function decisions(page: HostPage, { isDone, tellFault } = tellOutcome(pa
    * only a new decision counts.
    */
   async function decide(
-    { entity, isAsShown, showAnew, saveOwn }: Signed,
+    { entity, isUnchanged, showAnew, saveOwn }: Signed,
     decision: { OrderAudit_ApproverResult: number; OrderAudit_OrderStatus?: string },
     done: string,
   ) {
@@ -96,7 +96,7 @@ export function decisions(page: HostPage, { isDone, tellFault } = tellOutcome(pa
       // withdrawn and submitted again, though it may look the same
       if (found.data.F_Id !== F_Id) return resubmitted
       // the last thing that is asked: another approver of the same step may be at work
-      return (await isAsShown()) ? undefined : changed
+      return (await isUnchanged()) ? undefined : changed
     }
   }
 }

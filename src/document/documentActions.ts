@@ -85,8 +85,8 @@ export function documentActions(
     const send = async () => {
       cover(waiting.save)
       status ??= await submittedStatus()
-      const fault = submit && status && (await options.overtaken?.(record))
-      if (fault) return void tellFault(fault)
+      const reason = submit && status && (await options.overtaken?.(record))
+      if (reason) return void tellFault(reason)
       return status ? sendRecord(record, status) : undefined
     }
     const isNew = !record.F_Id
@@ -157,7 +157,7 @@ export function documentActions(
 
   async function decide(result: 1 | 3) {
     const decision = { OrderAudit_ApproverResult: result, ...kind.decision }
-    const signed = { entity: doc.approval.entity, isAsShown: isUnchanged, showAnew }
+    const signed = { entity: doc.approval.entity, isUnchanged, showAnew }
     if (await sendDecision(signed, decision, kind.decided)) await readAgain()
   }
 

@@ -313,7 +313,7 @@ export function useDesignedForm() {
     if (result === 1 && form.approval.flow.end === 'unknown') return void (await isFlowKnown())
     const signed = {
       entity: form.approval.entity,
-      isAsShown,
+      isUnchanged,
       showAnew: readAgain,
       // an approver's own entries belong to his decision
       saveOwn: async () => edits === savedEdits || send(),
@@ -324,7 +324,7 @@ export function useDesignedForm() {
   }
 
   /** Others may decide in the same step, and enter something, too. */
-  async function isAsShown() {
+  async function isUnchanged() {
     const stored = await readRecord(form.record.F_Id!)
     if (stored.end !== 'answered') throw stored
     return !!stored.data && !others.hasChanged(entriesIn(stored.data))
