@@ -7,7 +7,7 @@ const works = new WeakMap<HostPage, ReturnType<typeof workOf>>()
 
 /**
  * Work that belongs to the record of a page, such as files on their way, or lines that are being made: its actions wait
- * for it. All parts of the page share it.
+ * for it, and try again first what got no answer. All parts of the page share it.
  */
 export function pendingWork(page: HostPage) {
   const work = works.get(page) ?? workOf(page)

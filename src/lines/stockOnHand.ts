@@ -73,7 +73,8 @@ async function lotInOnePlace(line: Row, prefix: string): Promise<Row | undefined
 /**
  * For a line whose goods leave: its storage place is where its batch lies in its warehouse. Once either was changed,
  * `follow` empties the place, and finds it as soon as nothing more is typed; `place` writes both into the line. A row of
- * the stock that was `chosen` has its own place. Before the line is done, `settled` waits for it.
+ * the stock that was `chosen` has its own place, and so has a line that `hasPlace` by the time one is found. Before the
+ * line is done, `settled` waits for it.
  */
 export function batchFinder(
   line: Row,

@@ -77,7 +77,7 @@ export async function unitWorth(
   attributes: Row,
   unknown = 1,
 ): Promise<number> {
-  // of few decimals, which stand for no whole pieces
+  // with few decimals, or it would be taken for a rounded part, and count in whole pieces
   const some = { ...line, [names.quantity]: formatNum(line[names.quantity], 2) || 1 }
   const inMain = await inMainUnits(some, names, attributes)
   const worth = inMain(unit) / inMain(line[names.unit])

@@ -5,6 +5,7 @@ import { unitWorth } from '@/lines/unitValues'
 import type { ChoiceOf } from '@/selection'
 import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
+import { fallenBelow } from './lessLeft'
 import {
   joinProcesses,
   limitsOf,
@@ -15,7 +16,6 @@ import {
   type Process,
   type WorkReport,
 } from './workReport'
-import { fallenBelow } from './lessLeft'
 
 // Processes, reports and products as the server has them now, each by the request that listed it.
 

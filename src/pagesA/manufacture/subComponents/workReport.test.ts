@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { prefixed, type Row } from '@/utils/records'
+import { fallenBelow } from './lessLeft'
 import {
   balance,
   beginReport,
@@ -22,7 +23,6 @@ import {
   type Process,
   type WorkReport,
 } from './workReport'
-import { fallenBelow } from './lessLeft'
 
 const user = { UserId: 'u1', UserNick: '孙大勇', UserName: 'sdy' }
 const phone: Place = { user }

@@ -3,8 +3,8 @@ import type { ErpUserInfo } from '@/session/records'
 import { getDiffSeconds, getShijian, today } from '@/utils/dates'
 import { floatAdd, floatMul, floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { ownShare, sentShares, sharesFault, wholeShares, withTimes, type Share } from './reportShares'
 import { leftTo } from './lessLeft'
+import { ownShare, sentShares, sharesFault, wholeShares, withTimes, type Share } from './reportShares'
 
 /**
  * All rules of reporting what was made at a process, for the phone and for the tablet of a workshop:
