@@ -38,10 +38,10 @@ interface UserEntity {
 /** Runs one login at a time. Its steps end it by throwing the words to show, or '' when there is nothing to say. */
 const logIn = (steps: () => Promise<SessionUser | undefined>) =>
   runLogin(async () => {
-    const host = cache.get('chooseHost')
     const uncover = showLoading('登录中', { mask: true })
+    await actionsEnded()
+    const host = cache.get('chooseHost')
     try {
-      await actionsEnded()
       return await steps()
     } catch (failure) {
       // half a login is none
