@@ -57,7 +57,7 @@ function gridCard(table: DetailLineField[]): Card {
 
 const isKnown = ({ ifKnown }: DetailLineField, line: Row) => !ifKnown || !isBlank(line[ifKnown])
 
-/** Empty where the line doesn't say them; nothing for what has none. */
+/** Nothing for an entry that isn't rounded; '' where the line doesn't say how many: `showNumber` knows. */
 const decimals = ({ digits }: DetailLineField, field: string, line: Row) =>
   typeof digits === 'string' ? (shownDigits(field, line[field], line[digits]) ?? '') : digits
 

@@ -54,6 +54,7 @@ function proposed(product: Row, report: Row = {}): Row {
 }
 const batchOf = (product: Row) => ({ Closure_BatchNo: product.AssignProductBatchNo ?? '' })
 
+/** The popup and the page of a report share it. */
 export const less = lessLeft()
 
 /** Why a report isn't sent: its product, as it is now, lacks less than was shown. What nobody typed follows. */
