@@ -152,4 +152,24 @@ test('a tap that is meant is heard, on the spot of the last one, too', async () 
   await page.waitForTimeout(900)
   await page.touchscreen.tap(...done)
   await stamp(page, '审核中')
+
+  // only what books waits until it is read: a form opens where one did on the page before
+  await page.evaluate(() => (location.hash = '/pagesA/manufacture/processreport/list'))
+  await listed(page, 'SC-001-1').getByLabel('工序汇报').tap()
+  const report = page.locator('.info-card:visible', { hasText: '配比数' }).getByText('报工').nth(1)
+  const form = page.getByRole('textbox', { name: '实做数', exact: true })
+  const openForm = async () => {
+    await report.scrollIntoViewIfNeeded()
+    await page.waitForTimeout(900)
+    await page.touchscreen.tap(...(await middle(report)))
+    await form.waitFor()
+  }
+  await openForm()
+  const order = new URL(page.url()).hash
+  await page.goBack()
+  await form.waitFor({ state: 'hidden' })
+  await page.goBack()
+  await report.waitFor({ state: 'hidden' })
+  await page.evaluate((hash) => (location.hash = hash), order)
+  await openForm()
 })
