@@ -77,7 +77,10 @@ export function documentActions(
 
   async function save(submit: boolean) {
     const { record } = doc
-    const fault = (await options.check?.(record, submit)) ?? linesFault(record[linesField] ?? [], line)
+    const fault =
+      (await options.check?.(record, submit)) ??
+      linesFault(record[linesField] ?? [], line) ??
+      (submit ? await options.confirm?.(record) : undefined)
     if (fault) return page.showMsg(fault)
     if (fault === false) return
     if (!(await maySave(bodyOf(record)))) return

@@ -6,7 +6,7 @@ import { isMeantFor } from './isMeantFor'
 import { kinds } from './kinds'
 import { readDocument } from './readDocument'
 import type { BillSource } from './stockBill'
-import type { Checked, DocumentRecord } from './useDocumentPage'
+import type { Confirmed, DocumentRecord } from './useDocumentPage'
 
 /** Lines of purchase and outsourcing orders, of which a receipt is made with what each still waits for. */
 export const orderedGoods = (handOff: HandOff): BillSource => ({
@@ -28,11 +28,12 @@ export const orderedGoods = (handOff: HandOff): BillSource => ({
     PurchaseOrderEntryUnit: row.PurchaseOrderEntryMaterialUnit,
     PurchaseOrderEntryWaitStockIn: row.PurchaseOrderEntryWaitInPutQuantity,
   }),
-  check: checkSupplier,
+  confirm: confirmSupplier,
 })
 
 /** Whoever delivers the goods is owed for them: when they were ordered of somebody else, the user is asked. */
-async function checkSupplier({ StockBill_Sender, SenderNick, Details }: DocumentRecord): Promise<Checked> {
+async function confirmSupplier(bill: DocumentRecord): Promise<Confirmed> {
+  const { StockBill_Sender, SenderNick, Details } = bill
   const ids = new Set(Details?.map((line) => line.StockBillEntry_TrackPurchaseOrder).filter(Boolean))
   try {
     const orders = await Promise.all([...ids].map(readOrder))

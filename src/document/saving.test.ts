@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { storage, type HttpRequest } from '@/platform'
 import { otherBill } from '@/lines/kinds/otherBill'
+import type { Row } from '@/utils/records'
 import { handOver, takeHandOff } from '@/selection/handOff'
 import { erp, login } from '../../server/testing'
 import { addressOf, kinds, type Action, type DocumentKind } from './kinds'
@@ -162,14 +163,18 @@ test.each([
   }
 })
 
-test.each<[supplier: string, agrees: boolean, order: Answer | undefined, action: Action, result: object]>([
+test.each<
+  [supplier: string, agrees: boolean, order: Answer | undefined, action: Action, result: object, line?: Row]
+>([
   ['own', false, undefined, 'submit', { asked: [], sent: ['Add'] }],
   ['other', false, undefined, 'submit', { asked: ['确定要提交吗？'], sent: [] }],
   ['other', true, undefined, 'submit', { asked: ['确定要提交吗？'], sent: ['Add'] }],
   ['other', false, undefined, 'draft', { asked: [], sent: ['Add'] }],
   ['own', false, { errMsg: '断网' }, 'submit', { asked: [], sent: [] }],
   ['other', false, { statusCode: 200, data: { Succeed: false } }, 'submit', { asked: [], sent: ['Add'] }],
-])('ordered goods of the %s supplier, agreed: %s', async (supplier, agrees, order, action, result) => {
+  // nobody is asked about what can't be sent anyway
+  ['other', true, undefined, 'submit', { asked: [], sent: [] }, { StockBillEntry_Quantity: 0 }],
+])('ordered goods of the %s supplier, agreed: %s', async (supplier, agrees, order, action, result, line) => {
   const orders = 'PSIPurchase/PurchaseOrder/GetListContainsMaterial?keyword={"CurrentTab":"UnReceived"}'
   const [row] = (await erp(orders, token)).Data.list
   const options = stockBill({
@@ -182,6 +187,7 @@ test.each<[supplier: string, agrees: boolean, order: Answer | undefined, action:
   handOver('dingdan', { arr: [row] })
   const doc = await open('', options)
   if (supplier === 'other') doc.record.StockBill_Sender = 'other'
+  Object.assign(doc.record.Details![0]!, line)
   page.agrees = agrees
   if (order) net.faults.GetPurchaseOrderData = order
   await doc.act(action)

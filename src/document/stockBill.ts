@@ -12,7 +12,7 @@ import { gapIn } from './gaps'
 import type { DocumentKind } from './kinds'
 import { openedId } from './openDocument'
 import { completeLines, currencyOf, newLines } from './stockBillLines'
-import type { Checked, DocumentOptions, DocumentRecord } from './useDocumentPage'
+import type { Confirmed, DocumentOptions, DocumentRecord } from './useDocumentPage'
 
 /** The rows from which a bill is made. */
 export interface BillSource extends LineSource {
@@ -26,8 +26,8 @@ export interface BillSource extends LineSource {
   link: string
   /** Fields of the bill that rows chosen later change, too; the others they only fill. */
   leads?: readonly string[]
-  /** What is wrong with a bill of such rows as it is submitted. */
-  check?(bill: DocumentRecord): Promise<Checked>
+  /** Asks the user before a bill of such rows is submitted. */
+  confirm?(bill: DocumentRecord): Promise<Confirmed>
   /** What follows from the quantity of a new line, once its units are known. */
   counts?(line: Row): Promise<Row>
 }
@@ -113,9 +113,8 @@ export function stockBill(own: StockBillKind): DocumentOptions {
       }
     },
     line: own.line,
-    check: (bill, submit) =>
-      (own.needed && gapIn(bill, own.needed)) ??
-      (submit && !bill.StockBill_Returns ? own.from?.check?.(bill) : undefined),
+    check: (bill) => own.needed && gapIn(bill, own.needed),
+    confirm: async (bill) => (bill.StockBill_Returns ? undefined : own.from?.confirm?.(bill)),
     body: (bill) => ({
       ...bill,
       ...(own.time && {

@@ -31,8 +31,8 @@ export interface DocumentRecord extends Row {
   Attachment?: Attachment[] | null
 }
 
-/** A fault, or false where the user was asked, and said no. */
-export type Checked = string | false | undefined
+/** False where the user was asked, and said no; or why he couldn't be asked. */
+export type Confirmed = string | false | undefined
 
 /** What one kind of document says; everything else is the same for all of them. */
 export interface DocumentOptions {
@@ -62,7 +62,9 @@ export interface DocumentOptions {
    */
   line?: LineNumbers
   /** What is wrong with the record; nothing is sent then. */
-  check?(record: DocumentRecord, submit: boolean): Checked | Promise<Checked>
+  check?(record: DocumentRecord, submit: boolean): string | undefined | Promise<string | undefined>
+  /** Asks the user before a submit, once nothing is wrong with it. */
+  confirm?(record: DocumentRecord): Promise<Confirmed>
   /** Why others were faster, which is asked last before a submit. */
   overtaken?(record: DocumentRecord): Promise<string | undefined>
   /** What is sent, where it isn't the record itself. */
