@@ -1,4 +1,4 @@
-// npm runs this before start and test, on a fresh clone too: it uses nothing but Node.
+// npm runs this before start, build and test, on a fresh clone too: it uses nothing but Node.
 // It installs the packages when they are missing or older than the lock file; with --browser also what the tests
 // need: Chromium, and a Chinese font, without which all texts are boxes and every width is wrong.
 import { execFileSync } from 'node:child_process'
@@ -9,8 +9,12 @@ const windows = process.platform === 'win32'
 const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit', shell: windows })
 const changed = (file) => statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0
 
-if (changed('node_modules/.package-lock.json') < changed('package-lock.json'))
-  run('npm', 'ci', '--no-audit', '--no-fund')
+// Where NODE_ENV says production, as on many build servers, npm leaves out what builds the app unless told otherwise.
+if (
+  changed('node_modules/.package-lock.json') < changed('package-lock.json') ||
+  !existsSync('node_modules/vite')
+)
+  run('npm', 'ci', '--include=dev', '--no-audit', '--no-fund')
 
 if (process.argv.includes('--browser')) {
   const missing = []
