@@ -3,7 +3,7 @@ import { $api } from '@/api/modules'
 import { failureText } from '@/api/send'
 import type { LineKind } from '@/lines/lineKind'
 import { partnerPrices } from '@/lines/proposedPrices'
-import { partnerTaxRate } from '@/lines/repriceLines'
+import { partnerTaxRate, taxRuleKnown } from '@/lines/repriceLines'
 import { periodTerms } from '@/record/fields'
 import type { ChoiceOf } from '@/selection/pickers'
 import { readNumber } from '@/utils/numbers'
@@ -22,12 +22,11 @@ export async function applySupplier(
   lines?: LineKind,
   takes: Takes = 'terms',
 ) {
-  const takesTax = takes === 'terms' && !!lines && partnerTaxRate(lines, document) !== undefined
   const [currencies, own] = await Promise.all([
     baseList('currencyList'),
     takes === 'period'
       ? periodAfterLast(document, supplier.rowId, prefix)
-      : takesTax && supplierTaxRate(supplier.rowId, prefix),
+      : takes === 'terms' && lines && supplierTaxRate(supplier.rowId, prefix, lines),
   ]).catch((error: unknown) => {
     throw `供应商资料读取失败，未更换供应商：${failureText(error)}`
   })
@@ -43,7 +42,10 @@ export async function applySupplier(
   Object.assign(document, terms, Details && { Details })
 }
 
-async function supplierTaxRate(id: string, prefix: string): Promise<Row> {
+/** The tax rate of a supplier, where all lines have that. */
+async function supplierTaxRate(id: string, prefix: string, lines: LineKind): Promise<Row> {
+  await taxRuleKnown(lines)
+  if (partnerTaxRate(lines, {}) === undefined) return {}
   const supplier = await $api.supplier.getEntity(id)
   return { [`${prefix}_TaxRate`]: readNumber(supplier?.Supplier_TaxRate) }
 }

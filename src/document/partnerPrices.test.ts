@@ -158,13 +158,19 @@ test.each(sides)(
   },
 )
 
-test.each(sides)('a partner of a %s order whose prices cannot be read is not taken', async (_, side) => {
+test.each(
+  sides.flatMap(([name, side]) =>
+    [`Get${side.kind.trade}Price`, 'Parameter/GetList'].map((path) => [name, path, side] as const),
+  ),
+)('a partner of a %s order is not taken without an answer to %s', async (_, path, side) => {
   const order = await open(side)
   await order.partner('yuan')
   await order.addAll()
   const before = { ...order.order }
-  const path = `Get${side.kind.trade}Price`
+  storage.remove('paramMap')
   await ask('/stand-in/next', { body: { path, outcome: 'refuse', message: '服务忙' } })
-  await expect(order.partner('dollars')).rejects.toMatch(/^价格读取失败，未更换(客户|供应商)：服务忙$/)
+  await expect(order.partner('dollars')).rejects.toMatch(
+    /^(价格|供应商资料)读取失败，未更换(客户|供应商)：服务忙$/,
+  )
   expect(order.order).toEqual(before)
 })

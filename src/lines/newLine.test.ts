@@ -75,7 +75,8 @@ test.each<
   'the price of a sales line: %s',
   async (_name, header, { rate, ...own }: { rate?: string }, prices, answers) => {
     Object.assign(net.answers, answers)
-    storage.set('paramMap', { SalesTaxRate: rate ?? '13' })
+    // the parameters may come later than the line is asked for
+    net.answers['Parameter/GetList'] = [{ Parameter_Name: 'SalesTaxRate', Parameter_Value: rate ?? '13' }]
     const line = await newLine(salesOrder, { ...material, ...own }, header)
     const found = ['DctRate', 'TaxRate', 'Price', 'TaxPrice'].map((name) => line[`SalesOrderEntry_${name}`])
     expect(found).toEqual(prices.map((value) => expect.closeTo(value, 6)))
@@ -139,9 +140,10 @@ test.each([
     ])
 })
 
-test('no line without its price, its discount or its attributes', async () => {
+test('no line without its price, its discount, its attributes or the rule for its tax', async () => {
   const header = { ...customer, ...level }
   for (const action of [
+    'Parameter/GetList',
     'Material/GetSalesPrice',
     'Level/GetEntity',
     'FamilyEntry/GetFamilyEntryListByFamilyId',

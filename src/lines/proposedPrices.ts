@@ -8,7 +8,7 @@ import { attributeValues } from './attributes'
 import { isTraded, unitFields, type LineKind, type TradeKind } from './lineKind'
 import { linePrice, quotesOf } from './linePrice'
 import { byProposal, proposalOf, type Proposal } from './pricing'
-import { partners, partnerTaxRate, repriceLines } from './repriceLines'
+import { partners, partnerTaxRate, repriceLines, taxRuleKnown } from './repriceLines'
 import { inMainUnits } from './unitValues'
 
 // What the app proposes for the prices of lines. Every function rejects when the server fails to tell what it needs.
@@ -39,6 +39,7 @@ export async function proposePrices(
 
 /** The lines of a document whose partner, and with him the terms, have `changed`. What was typed is only converted. */
 export async function partnerPrices(kind: LineKind, document: Row, changed: Row): Promise<Row[]> {
+  await taxRuleKnown(kind)
   const lines = repriceLines(kind, document, changed)
   if (!isTraded(kind)) return lines
   const proposed = await proposePrices(kind, lines.filter(proposalOf), { ...document, ...changed })
@@ -50,7 +51,10 @@ export async function proposals(kind: TradeKind, materials: string[], header: Ro
   const { trade, prefix } = kind
   const rate = readNumber(header[`${kind.header}_ExRate`]) || 1
   const currency = header[`${kind.header}_Currency`] || ''
-  const { prices, discount, worth } = await partnerTerms(kind, materials, header, rate)
+  const [{ prices, discount, worth }] = await Promise.all([
+    partnerTerms(kind, materials, header, rate),
+    taxRuleKnown(kind),
+  ])
 
   return (line: Row, material: Row): Promise<Row> => {
     const agreed = readNumber(prices[String(line[`${prefix}_Material`])]) * worth

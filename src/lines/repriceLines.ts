@@ -1,5 +1,6 @@
 import { isBlank } from '@/component/data-select/choice'
 import { sysParam } from '@/session/cache'
+import { sysParamsKnown } from '@/session/sysParams'
 import { readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
 import { isTraded, type LineKind } from './lineKind'
@@ -8,6 +9,11 @@ import { byProposal, hasTyped, proposalOf } from './pricing'
 
 /** With whom goods are traded, as the fields of documents and records call him. */
 export const partners = { Sales: 'Customer', Purchase: 'Supplier' } as const
+
+/** To be waited for before `partnerTaxRate`. Rejects when the account book doesn't tell whose tax rate lines take. */
+export const taxRuleKnown = async (kind: LineKind) => {
+  if (isTraded(kind)) await sysParamsKnown()
+}
 
 /** The tax rate of a document's partner, where the account book takes that for all its lines. */
 export const partnerTaxRate = (kind: LineKind, header: Row) =>

@@ -2,16 +2,31 @@ import { $api } from '@/api/modules'
 import { sameSession } from './bookData'
 import { cache } from './cache'
 
-let isAsking = () => false
+let reading: { isSame: () => boolean; done: Promise<void> } | undefined
 
-/** Reads the system parameters of the account book anew. Until the answer is there the stored ones serve. */
-export async function readSysParams() {
-  if (isAsking()) return
-  const isSame = (isAsking = sameSession())
-  const params = await $api.sysParam.fetchSysParams().catch(() => undefined)
-  if (!isSame()) return
-  isAsking = () => false
-  if (!params) return
+/**
+ * Reads the system parameters of the account book anew, once for all who ask meanwhile. Until the answer is there the
+ * stored ones serve. Rejects when they can't be read.
+ */
+export function readSysParams() {
+  if (reading?.isSame()) return reading.done
+  const isSame = sameSession()
+  const own = { isSame, done: read(isSame).finally(() => reading === own && (reading = undefined)) }
+  // who doesn't wait has nothing to catch it with
+  own.done.catch(() => {})
+  reading = own
+  return own.done
+}
+
+async function read(isSame: () => boolean) {
+  const params = await $api.sysParam.fetchSysParams()
+  // who waits goes on in another session
+  if (!isSame()) return sysParamsKnown()
   cache.set('paramList', params.paramList)
   cache.set('paramMap', params.paramMap)
+}
+
+/** To be waited for by whoever acts on a parameter: before they are read nobody knows that one is missing. */
+export async function sysParamsKnown() {
+  if (!cache.get('paramMap')) await readSysParams()
 }

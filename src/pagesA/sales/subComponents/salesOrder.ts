@@ -10,7 +10,7 @@ import { attachUnits } from '@/lines/attachUnits'
 import { salesOrder as line } from '@/lines/kinds/salesOrder'
 import { linePrice } from '@/lines/linePrice'
 import { ownFields } from '@/lines/renameRow'
-import { repriceLines } from '@/lines/repriceLines'
+import { repriceLines, taxRuleKnown } from '@/lines/repriceLines'
 import { currentUser } from '@/session/currentUser'
 import type { Currency } from '@/store'
 import type { Row } from '@/utils/records'
@@ -63,6 +63,7 @@ async function fromQuotation(order: DocumentRecord, quoted?: readonly Row[]): Pr
     attachUnits(line, quoted),
     findListed('customerList', ({ F_Id }) => F_Id === QuoteOrderCustomerId),
     baseList('currencyList'),
+    taxRuleKnown(line),
   ])
   const currency = currencies.find(({ value }) => value === QuoteOrderCurrency)
   const terms = {
