@@ -15,7 +15,7 @@ import { readPage, type Source, type Values } from './source'
 export interface ListTab<R extends object = Row> extends Source<R> {
   /**
    * What is asked for at the start. Filters show it and change it. Its ranges of document dates are those of the day of
-   * each request, until the user changes them: `presetRanges`.
+   * each request, until the user chooses others: `presetRanges`.
    */
   preset?: () => Values
   /** What the user has chosen on another page: comes before the preset, and is sent as it is. */
@@ -75,7 +75,7 @@ export function oneList<R extends object, Own>(
   { page, conditions, entries, overlay, isPicker, given, showBadge }: Surroundings,
 ) {
   const preset = { ...tab.preset?.(), ...tab.chosen, ...given }
-  const ranges = presetRanges(() => tab.preset?.() ?? {})
+  const ranges = presetRanges(() => tab.preset?.() ?? {}, isChosen)
   const start = startFilters(
     (tab.conditions ?? conditions).map((filter) =>
       filter.fieldName in preset ? presetFilter(filter, preset[filter.fieldName]) : filter,
@@ -88,12 +88,21 @@ export function oneList<R extends object, Own>(
   const asked = shallowReactive({
     filters: start.filters,
     values: first,
+    /** All that was searched by since the start. */
+    searched: {} as Values,
     sorts: start.sorts as readonly SortField[],
     /** The name of the scheme in use. */
     scheme: start.scheme?.F_Id ? start.scheme.viewName : '',
     /** All that came with the rows last. */
     answer: {} as Row,
   })
+
+  /** Whether the user has chosen a range himself, on the page before or here, where no filter may show it. */
+  function isChosen(name: string) {
+    if (tab.chosen && name in tab.chosen) return true
+    const filter = asked.filters.find(({ fieldName }) => fieldName === name)
+    return filter ? !!filter.isChosen : name in asked.searched
+  }
 
   /** Counts what makes ticks void: a search, and a reload. */
   const turn = shallowRef(0)

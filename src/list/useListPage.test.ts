@@ -104,26 +104,41 @@ it('reads on past pages of which no row is shown', async () => {
   expect(list.rows.map(({ rowId }) => rowId)).toEqual([1, 2, 3, 4, 5, 11, 12])
 })
 
-it('moves a preset range on with the days, without an end, until the user changes it', async () => {
-  const toFake = ['Date' as const]
-  vi.useFakeTimers({ toFake, now: new Date('2027-01-01T20:00') })
-  const list = await open({
-    preset: () => ({ day: lastDays(1) }),
-    chosen: { due: ['2026-12-01', '2026-12-31'] },
-    conditions: [{ label: '日期', type: 'date', fieldName: 'day' }],
-  })
-  vi.setSystemTime(new Date('2027-01-02T08:00'))
-  await list.reload()
-  expect(list.current.asked.filters[0]!.value).toEqual(['2027-01-01', '2027-01-02'])
-  expect(list.current.chosen()).toEqual({ due: ['2026-12-01', '2026-12-31'] })
-  await list.search([], { day: ['2026-12-30', '2027-01-01'] })
-  expect(server.asked.map(({ filter }) => filter)).toEqual([
-    { day: ['2026-12-31', '2099-12-31'], due: ['2026-12-01', '2026-12-31'] },
-    { day: ['2027-01-01', '2099-12-31'], due: ['2026-12-01', '2026-12-31'] },
-    { day: ['2026-12-30', '2027-01-01'], due: ['2026-12-01', '2026-12-31'] },
-  ])
-  vi.useRealTimers()
-})
+const day = { label: '日期', type: 'date', fieldName: 'day' } as const
+it.each([
+  ['that a filter shows', [day]],
+  ['of a control of the page', []],
+])(
+  'moves a preset range %s on with the days, without an end, until the user chooses it',
+  async (_, filters) => {
+    const toFake = ['Date' as const]
+    vi.useFakeTimers({ toFake, now: new Date('2027-01-01T20:00') })
+    const due = ['2026-12-01', '2026-12-31']
+    const list = await open({
+      preset: () => ({ day: lastDays(1), due }),
+      chosen: { due },
+      conditions: filters,
+    })
+    vi.setSystemTime(new Date('2027-01-02T08:00'))
+    await list.reload()
+    const shown = list.current.asked.filters.map(({ value }) => value)
+    expect(shown).toEqual(filters.map(() => ['2027-01-01', '2027-01-02']))
+    expect(list.current.chosen()).toEqual({ due })
+    await list.narrow({ day: lastDays(1) })
+    vi.setSystemTime(new Date('2027-01-03T08:00'))
+    await list.reload()
+    expect(list.current.chosen()).toEqual({ day: ['2027-01-01', '2027-01-02'], due })
+    await list.search([], { day: ['2026-12-30', '2027-01-01'] })
+    expect(server.asked.map(({ filter }) => filter)).toEqual([
+      { day: ['2026-12-31', '2099-12-31'], due },
+      { day: ['2027-01-01', '2099-12-31'], due },
+      { day: ['2027-01-01', '2027-01-02'], due },
+      { day: ['2027-01-01', '2027-01-02'], due },
+      { day: ['2026-12-30', '2027-01-01'], due },
+    ])
+    vi.useRealTimers()
+  },
+)
 
 it('skips no row when others delete some while the user reads on', async () => {
   const list = await open()

@@ -149,6 +149,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     const { asked, restart, turn } = current.value
     asked.filters = [...filters]
     asked.values = { ...asked.values, ...values } as typeof asked.values
+    asked.searched = { ...asked.searched, ...values }
     // a selection page keeps its rows and ticks until there are others
     if (!isPicker) {
       turn.value++
@@ -183,7 +184,9 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
    */
   function narrow(values: Values, all?: boolean) {
     const filters = current.value.asked.filters.map((filter) =>
-      filter.fieldName in values ? ({ ...filter, value: values[filter.fieldName] } as Filter) : filter,
+      filter.fieldName in values
+        ? ({ ...filter, value: values[filter.fieldName], isChosen: true } as Filter)
+        : filter,
     )
     return search(filters, values, all)
   }

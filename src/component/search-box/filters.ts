@@ -8,6 +8,8 @@ import { savedView } from './views'
 export interface Filter extends SearchCondition {
   /** What the page gave it at first: a hidden filter goes back to it when all are emptied. */
   preset?: Pick<SearchCondition, 'value' | 'valueNick'>
+  /** The range is one that the user has chosen: it stays as it is, also when it is that of the preset. */
+  isChosen?: true
   /** The place from the user's saved field view. */
   sort?: number
   /** The shared list that has the text of the value, for values that came without one. */

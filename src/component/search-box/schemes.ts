@@ -85,7 +85,7 @@ export const applyScheme = (
     const item = filterFormItems?.findLast((item) => item.fieldName === fieldName)
     const before =
       hidden[fieldName] || staysOwn
-        ? { ...filter, ...filter.preset, textFrom: undefined }
+        ? { ...filter, ...filter.preset, textFrom: undefined, isChosen: undefined }
         : emptied(filter, null)
     return item && !staysOwn ? { ...before, ...setBy(item, filter) } : before
   })
@@ -109,7 +109,7 @@ function setBy(
   filter: Filter,
 ): Partial<Filter> {
   if (filter.type === 'input') return { value }
-  if (filter.type === 'date') return { value: rangeOf(value) }
+  if (filter.type === 'date') return { value: rangeOf(value), isChosen: true }
   if (filter.type === 'checkBox') return { value, valueNick: value ? filter.label : '' }
   const word = words[String(value)]
   if (word) return { value, valueNick: word }

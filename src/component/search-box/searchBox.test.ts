@@ -112,7 +112,8 @@ it('sends every filter with a search, each date with a range of its own', async 
     .find((option) => option.text() === '今日')!
     .trigger('click')
   await box.get('form.rows').trigger('submit')
-  const [, values] = last('formSubmit') as [unknown, Record<string, string[]>]
+  const [filters, values] = last('formSubmit') as [Filter[], Record<string, string[]>]
+  expect(filters.filter(({ isChosen }) => isChosen).map(({ fieldName }) => fieldName)).toEqual(['Deadline'])
   expect(values.Date).toEqual(preset.Date)
   expect(values.Deadline![0]).toMatch(/^\d{4}-\d\d-\d\d$/)
 })
