@@ -248,6 +248,9 @@ export const accountList = () => otherList('PayType', surely(otherSources.PayTyp
 /** The subjects of the accounts. */
 export const subjectList = () => otherList('InoutType', surely(otherSources.InoutType), true)
 
+/** Exchange rates are reckoned with: while they are read again, nobody takes the old ones. */
+const isAwaited = (name: string) => name === 'currencyList' && onWay.has(keyOf(name))
+
 /** What is there already stays when it can't be read `anew`. */
 function waited<Rows extends unknown[]>(
   name: string,
@@ -255,26 +258,29 @@ function waited<Rows extends unknown[]>(
   fetch: () => Promise<unknown>,
   anew = false,
 ) {
+  const ask = () =>
+    once(name, fetch).catch((error: unknown) => {
+      if (!read().length) throw error
+    })
+  const isThere = () => read().length > 0 && !isAwaited(name)
   const ready = (async () => {
-    if (anew || !read().length)
-      await once(name, fetch).catch((error: unknown) => {
-        if (!read().length) throw error
-      })
+    if (anew || !isThere()) await ask()
     return read()
   })()
   ready.catch(() => {})
   return Object.assign(toRef(read), {
     then: ready.then.bind(ready) as typeof ready.then,
     /** For a tap on what shows it: gives nothing where there are rows, and asks again where they could not be had. */
-    load: () => (read().length ? undefined : once(name, fetch)),
+    load: () => (isThere() ? undefined : ask()),
   })
 }
 
 const onWay = new Map<string, Promise<unknown>>()
+// after the store was emptied, the request on its way is for another account book
+const keyOf = (name: string) => `${storeEpoch()} ${name}`
 
 function once(name: string, fetch: () => Promise<unknown>) {
-  // after the store was emptied, the request on its way is for another account book
-  const key = `${storeEpoch()} ${name}`
+  const key = keyOf(name)
   const request = onWay.get(key) ?? fetch().finally(() => onWay.delete(key))
   onWay.set(key, request)
   return request

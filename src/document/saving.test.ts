@@ -1,10 +1,13 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { baseList } from '@/api/lists'
 import { storage, type HttpRequest } from '@/platform'
 import { otherBill } from '@/lines/kinds/otherBill'
 import type { Row } from '@/utils/records'
 import { handOver, takeHandOff } from '@/selection/handOff'
+import { resetState } from '@/store'
 import { erp, login } from '../../server/testing'
+import { applySupplier } from './applySupplier'
 import { addressOf, kinds, type Action, type DocumentKind } from './kinds'
 import { orderedGoods } from './orderedGoods'
 import { stockBill } from './stockBill'
@@ -523,3 +526,17 @@ test.each<[keyof typeof kinds, amount: string, lost: string, place: number, make
     expect([net.lost[1], page.msgs.join()]).toEqual([0, expect.stringContaining('单据已重新提交，现已刷新')])
   },
 )
+
+test.each([
+  ['read', 8, undefined],
+  ['kept when it cannot be read', 7.1385, { errMsg: '断网' }],
+])('the exchange rate is %s as a document opens', async (_, rate, fault) => {
+  resetState()
+  const dollar = (await baseList('currencyList')).find(({ label }) => label === '美元')!
+  await erp('PSIBase/Currency/Edit', token, { F_Id: dollar.value, Currency_ExRate: 8 })
+  if (fault) net.faults.GetCurrencyListToSelectList = fault
+  const doc = await open('', { kind: kinds.purchaseOrder, lists: ['currencyList'] })
+  const supplier = { rowId: 's1', Name: '', Nick: 'KORVEK', Currency: dollar.value }
+  await applySupplier(doc.record, supplier, 'PurchaseOrder')
+  expect(doc.record.PurchaseOrder_ExRate).toBe(rate)
+})

@@ -1,5 +1,5 @@
 import { reactive, shallowReactive, watchEffect } from 'vue'
-import { baseList, type ListField } from '@/api/lists'
+import { baseList, readAgain, type ListField } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { gone, othersChanges } from '@/api/othersChanges'
 import type { Part } from '@/api/part'
@@ -170,6 +170,8 @@ export function useDocumentPage(options: DocumentOptions) {
   let isUnread = false
 
   options.lists?.forEach(baseList)
+  // the rates of exchange may have been corrected since
+  if (options.lists?.includes('currencyList')) readAgain('currencyList').catch(() => {})
   const id = options.opened ? options.opened(page.query) : openedId(kind, page.query)
   const found = takeFound(kind)
   const absent = absence(gone)
