@@ -315,7 +315,19 @@ test('a new material is sold in boxes of twelve, at the price that it has just g
   await tap(page, '保存')
   await page.getByText('物料代码 CP-1001 已存在').waitFor()
   await field('物料代码').fill('CP-9001')
-  await field('默认销售单价').fill('5')
+  // what no order could take
+  const numbers = [
+    ['默认税率\\(%\\)', '1300', '0', '税率应在0到100之间'],
+    ['单价小数位数', '-1', '2', '小数位数应为0到8的整数'],
+    ['数量小数位数', '2.5', '2', '小数位数应为0到8的整数'],
+    ['默认销售单价', '-5', '5', '默认销售单价不能小于0'],
+  ] as const
+  for (const [label, wrong] of numbers) await field(label).fill(wrong)
+  await tap(page, '保存')
+  await expect
+    .poll(() => page.getByRole('alert').allTextContents())
+    .toEqual(numbers.map(([, , , fault]) => fault))
+  for (const [label, , right] of numbers) await field(label).fill(right)
   await page.getByRole('button', { name: '保存' }).dblclick()
 
   await tap(page, '修改')

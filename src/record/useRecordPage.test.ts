@@ -52,7 +52,10 @@ const open = (id?: string, options: Partial<RecordOptions> = {}) =>
     ...options,
     entity: 'api/PSIBase/Customer',
     id,
-    cards: [[{ label: '客户名称', fieldName: 'Customer_Nick', required: '客户名称不能为空' }]],
+    cards: [
+      [{ label: '客户名称', fieldName: 'Customer_Nick', required: '客户名称不能为空' }],
+      [{ label: '税率', fieldName: 'Rate', fault: (rate) => (Number(rate) > 100 ? '税率过高' : undefined) }],
+    ],
     create: () => ({}),
     reading: true,
   })
@@ -167,14 +170,17 @@ test('a new record is added once it is complete, and changed from then on', asyn
   await vi.waitFor(() => expect(form.editable).toBe(true))
   await form.save()
   expect(form.faults).toEqual({ Customer_Nick: '客户名称不能为空' })
-  form.record.Customer_Nick = '新客户'
+  Object.assign(form.record, { Customer_Nick: '新客户', Rate: 1300 })
+  await form.save()
+  expect(form.faults).toEqual({ Rate: '税率过高' })
+  form.record.Rate = 13
   expect(form.faults).toEqual({})
   await form.save()
   form.edit()
   await form.save()
   expect(server.asked).toEqual([
-    ['Add', { Customer_Nick: '新客户' }],
-    ['Edit', { F_Id: 'new', Customer_Nick: '新客户' }],
+    ['Add', { Customer_Nick: '新客户', Rate: 13 }],
+    ['Edit', { F_Id: 'new', Customer_Nick: '新客户', Rate: 13 }],
   ])
 })
 

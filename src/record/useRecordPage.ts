@@ -149,13 +149,11 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     running: false,
     /** A save was tried: missing values are told from then on. */
     tried: false,
+    /** What is missing or wrong, by field. */
     get faults(): Record<string, string> {
-      const missing = cards
-        .flat()
-        .filter(({ required, fieldName }) => typeof required === 'string' && isBlank(this.record[fieldName]))
-      return this.tried
-        ? Object.fromEntries(missing.map((item) => [item.fieldName, String(item.required)]))
-        : {}
+      if (!this.tried) return {}
+      const faults = cards.flat().map((item) => [item.fieldName, faultOf(item, this.record[item.fieldName])])
+      return Object.fromEntries(faults.filter(([, fault]) => fault))
     },
     /** As the server had it last, whatever was changed here since; the record itself while the server never had it. */
     asStored: () => (others.stored() ?? state.record) as R,
@@ -228,6 +226,10 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
       saving = undefined
       state.running = false
     }
+  }
+
+  function faultOf({ required, fault }: FieldItem<R>, value: unknown) {
+    return typeof required === 'string' && isBlank(value) ? required : fault?.(value)
   }
 
   function isFaulty(values?: Row) {

@@ -40,7 +40,7 @@ export interface FieldItem<R = Row> {
   load?(): PromiseLike<unknown> | undefined
   /** A small line below the value. */
   note?(record: R): string | undefined
-  /** What is wrong with the value, which stands below it in red. */
+  /** What is wrong with the value, which stands below it in red. No master record is saved with it. */
   fault?(value: unknown): string | undefined
   /**
    * Lets the user choose; gives the changed fields, or nothing when left without a choice. A text can be typed, too; of a

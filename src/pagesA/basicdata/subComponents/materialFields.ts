@@ -2,9 +2,11 @@ import { baseList, dictionary, subjectList } from '@/api/lists'
 import type { FieldItem, Option } from '@/component/field-row/fieldItem'
 import TreeSelect from '@/component/tree-select/TreeSelect.vue'
 import { ask } from '@/host'
+import { belowZero } from '@/lines/lineFault'
 import { optionField } from '@/record/fields'
 import type { MasterRecord } from '@/record/useRecordPage'
 import type { Property } from './attributeValues'
+import { decimalsFault, taxRateFault } from './numberFaults'
 import { mainRow, type MaterialUnit } from './unitRows'
 import { computed } from 'vue'
 
@@ -32,7 +34,10 @@ const typed = (label: string, fieldName: string, more: Partial<FieldItem> = {}):
   placeholder: '请输入',
   ...more,
 })
-const number = (label: string, fieldName: string) => typed(label, fieldName, { type: 'number' })
+const number = (label: string, fieldName: string, fault?: FieldItem['fault']) =>
+  typed(label, fieldName, { type: 'number', fault })
+const price = (label: string, fieldName: string) =>
+  number(label, fieldName, (value) => belowZero(value, label))
 const required = (item: FieldItem, word = '输入'): FieldItem => ({
   ...item,
   required: `请${word}${item.label}`,
@@ -85,15 +90,15 @@ export function materialFields(): FieldItem<Material>[] {
     number('最大库存', 'Material_Max'),
     number('最小库存', 'Material_Min'),
     number('安全库存', 'Material_Safe'),
-    number('默认税率(%)', 'Material_TaxRate'),
-    number('单价小数位数', 'Material_PriceScale'),
-    number('数量小数位数', 'Material_QuantityScale'),
+    number('默认税率(%)', 'Material_TaxRate', taxRateFault),
+    number('单价小数位数', 'Material_PriceScale', decimalsFault),
+    number('数量小数位数', 'Material_QuantityScale', decimalsFault),
     typed('品牌厂家', 'Material_Manufactor'),
     { ...optionField('建议供应商', 'Material_PurchaseSupplier', supplierOptions), load: suppliers.load },
     optionField('默认仓库', 'Material_Stock', baseList('stockList')),
-    number('默认采购单价', 'Material_PurchasePrice'),
+    price('默认采购单价', 'Material_PurchasePrice'),
     onOff('默认采购单价含税', 'Material_PurchasePriceHasTax', taxInfo),
-    number('默认销售单价', 'Material_SalesPrice'),
+    price('默认销售单价', 'Material_SalesPrice'),
     onOff('默认销售单价含税', 'Material_SalesPriceHasTax', taxInfo),
     optionField('物料性质', 'Material_Differ', dictionary('PSIMaterial_Differ')),
     optionField('检验方式', 'Material_Inspection', dictionary('Inspection_Type')),
