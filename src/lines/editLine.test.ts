@@ -4,6 +4,7 @@ import { toastState } from '@/host/messages'
 import type { Row } from '@/utils/records'
 import { editLine } from './editLine'
 import { purchaseApply } from './kinds/purchaseApply'
+import { purchaseOrder } from './kinds/purchaseOrder'
 import { quotation } from './kinds/quotation'
 import { salesOrder } from './kinds/salesOrder'
 import { purchaseStatement, salesStatement } from './kinds/statement'
@@ -152,10 +153,10 @@ test.each<[name: string, kind: LineKind, before: Row, edits: [string, unknown][]
     {},
     [
       ['_Quantity', ''],
-      ['_Total', 500],
+      ['_Total', 565],
       ['_Quantity', 5],
     ],
-    { _Price: '', _Total: 0 },
+    { _Price: 100, _Total: 565 },
   ],
   [
     'a tax that the invoice rounds in another way',
@@ -210,6 +211,54 @@ test.each([
         })
       }
 })
+
+test.each([
+  ['a quote with tax', true],
+  ['a quote without tax', false],
+])(
+  'of price, total and discount the one typed last counts, whenever the quantity comes: %s',
+  async (_, hasTax) => {
+    const before = {
+      ...byProposal({ quote: 100, unit: 'piece' }),
+      MaterialSalesPriceHasTax: hasTax,
+      MaterialPurchasePriceHasTax: hasTax,
+      _Quantity: '',
+      _DctTaxPrice: hasTax ? 113 : 100,
+      _DctRate: 100,
+    }
+    const edits = { _Price: 80, _Total: 600, _DctRate: 90, _TaxRate: 6, _Quantity: 5 }
+    const fields = Object.keys(edits) as (keyof typeof edits)[]
+    for (const [kind, typed] of [
+      [salesOrder, fields],
+      [quotation, fields],
+      [purchaseOrder, fields.filter((field) => field !== '_DctRate')],
+    ] as const)
+      for (const order of orders([...typed])) {
+        const line = open(kind, before)
+        for (const field of order) line.edit(field, edits[field])
+        await line.settled()
+
+        const last = order.findLast((field) => ['_Price', '_Total', '_DctRate'].includes(field))!
+        const since = last === '_Total' ? [last, '_Quantity' as const] : [last]
+        /** The tax rate when the price was given; a later one leaves the price that is quoted. */
+        const isOlder = since.every((field) => order.indexOf(field) < order.indexOf('_TaxRate'))
+        const [taxed, old] = [1.06, isOlder ? 1.13 : 1.06]
+        const quote = line.line[`${kind.prefix}_DctTaxPrice`] as number
+        const total = {
+          _Price: 5 * 80 * (hasTax ? old : taxed),
+          _Total: hasTax ? 600 : (600 / old) * taxed,
+          _DctRate: 5 * 0.9 * quote * (hasTax ? 1 : taxed),
+        }[last as '_Price']
+        const values = ['Total', 'TaxPrice', 'Amount'].map((ending) => line.line[`${kind.prefix}_${ending}`])
+        expect([order, ...values]).toEqual([
+          order,
+          expect.closeTo(total, 6),
+          expect.closeTo(total / 5, 6),
+          expect.closeTo(total / taxed, 2),
+        ])
+      }
+  },
+)
 
 test.each<[name: string, edits: [string, unknown][], price: number]>([
   ['a unit', [['_Unit', 'box']], 1200],

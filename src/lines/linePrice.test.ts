@@ -69,9 +69,20 @@ test.each<
     'amount without a quantity',
     ['', 13, 50, 90],
     ['Amount', 160],
-    'Price 0, TaxPrice 0, Amount 160, Total 0, Tax -160',
+    'Price 0, TaxPrice 0, Amount 160, Total 180.8, Tax 20.8, DctTotal 0, OriTotal 180.8',
   ],
-  ['total without a quantity', [0, 13], ['Total', 160], 'Price 0, TaxPrice 0, Amount 0, Total 160'],
+  [
+    'total without a quantity',
+    [0, 13, 100, 90, 90, 101.7],
+    ['Total', 226],
+    'Price 90, TaxPrice 101.7, Amount 200, Total 226, Tax 26, DctTaxPrice 100, DctRate 90, DctTotal 0',
+  ],
+  [
+    'total of a line whose price was emptied',
+    [2, 13, 100, 0],
+    ['Total', 180.8],
+    'Price 80, DctRate 80, DctTaxPrice 100, DctTotal 40',
+  ],
   [
     'quantity',
     [1, 13, 100, 100, 100, 113],

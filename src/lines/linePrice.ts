@@ -1,7 +1,7 @@
 import { isBlank } from '@/component/data-select/choice'
 import { formatNum, readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
-import { keepsPrice } from './pricing'
+import { keepsPrice, lastTyped, proposalOf } from './pricing'
 
 /** A `LineKind` has most of it. */
 export interface PriceRules {
@@ -28,6 +28,17 @@ export const quotesOf = ({ MaterialSalesPriceHasTax, MaterialPurchasePriceHasTax
 })
 
 /**
+ * The sum that was typed while a line had no quantity. It stays until a price or a discount is typed, and gives the
+ * price once the quantity comes. Who reads the line from the server sees both sums, of which the total counts.
+ */
+function waitingSum(line: Row, prefix: string, edited: string, value: unknown): string | undefined {
+  const has = (ending: string) => !!readNumber(line[`${prefix}_${ending}`])
+  const isReplaced = edited === 'DctRate' || (prices.includes(edited) && !isBlank(value))
+  const sum = lastTyped(line, sums) ?? 'Total'
+  return isReplaced || proposalOf(line) || has('Quantity') || !has(sum) ? undefined : sum
+}
+
+/**
  * What an edit of one field makes of a line's prices: the edited field decides which values stay and which follow.
  * The discounted quote is the price with tax where it includes that, else the price without. Gives the changed fields
  * and touches nothing. Plain numbers, from left to right, rounded only where it says so: another order gives other last
@@ -39,7 +50,6 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
   const edited = field.slice(prefix.length + 1)
   const read = (ending: string) => readNumber(ending === edited ? value : line[name(ending)])
 
-  const v = readNumber(value)
   const quantity = formatNum(read('Quantity'))
   const taxRate = read('TaxRate')
   const rate = readNumber(rules.rate) || 1
@@ -51,6 +61,9 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
   let amount = read('Amount')
   let total = read('Total')
 
+  /** The sum that was typed, now or before the quantity. */
+  const sum = sums.includes(edited) ? edited : waitingSum(line, prefix, edited, value)
+
   const includesTax = !!line[`Material${trade}PriceHasTax`]
   /** What the quote is compared with is the price with tax. */
   const isTaxed = includesTax || invoiced
@@ -58,8 +71,9 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
   const withoutTax = (taxPrice: number) => (taxPrice / (100 + taxRate)) * 100
   const quoted = () => (isTaxed ? taxPrice : price)
   const multiply = () => {
-    amount = quantity * price
-    total = quantity * taxPrice
+    const isWaiting = sum && !quantity
+    if (sum !== 'Amount') amount = isWaiting ? withoutTax(total) : quantity * price
+    if (sum !== 'Total') total = isWaiting ? withTax(amount) : quantity * taxPrice
   }
   const settleDiscount = () => {
     if (quote) discount = (100 * quoted()) / quote
@@ -79,13 +93,24 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     multiply()
   }
   const followSum = () => {
-    if (discount) quote = (100 * quoted()) / discount
-    else if (invoiced) settleDiscount()
-    multiply()
+    if (sum === 'Amount') {
+      price = amount / quantity
+      taxPrice = withTax(price)
+    } else {
+      taxPrice = total / quantity
+      price = taxRate ? withoutTax(taxPrice) : taxPrice
+    }
+    // a quote that was typed while the sum waited stays
+    const keepsQuote = edited === 'Quantity' && lastTyped(line, [...sums, 'DctTaxPrice']) === 'DctTaxPrice'
+    if (discount && !keepsQuote) quote = (100 * quoted()) / discount
+    else settleDiscount()
   }
 
   switch (edited) {
     case 'Quantity':
+    case 'Amount':
+    case 'Total':
+      if (sum && quantity) followSum()
       multiply()
       break
     case 'DctTaxPrice':
@@ -111,18 +136,6 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
       price = withoutTax(taxPrice)
       followPrice()
       break
-    case 'Amount':
-      price = quantity && v / quantity
-      taxPrice = withTax(price)
-      followSum()
-      amount = v
-      break
-    case 'Total':
-      taxPrice = quantity && v / quantity
-      price = taxRate ? withoutTax(taxPrice) : taxPrice
-      followSum()
-      total = v
-      break
     case 'InvoiceAmount':
       return { [field]: invoiced ? total : value }
     default:
@@ -133,19 +146,22 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
   const priceDigits = Math.max(2, read('PriceDigits'))
   let shownAmount = formatNum(amount)
   let tax = formatNum(amount * taxRate * 0.01, digits)
-  if (!invoiced && edited !== 'Total') {
+  if (!invoiced && sum !== 'Total') {
     const roundTotal = formatNum(total, 2)
-    if (edited !== 'Amount') shownAmount = roundTotal / (1 + taxRate / 100)
+    if (sum !== 'Amount') shownAmount = roundTotal / (1 + taxRate / 100)
     tax = roundTotal - formatNum(shownAmount, 2)
   }
 
-  // without a quote there is nothing to take off
-  const off = quote && formatNum(quote * quantity - (isTaxed ? total : amount))
-  // of goods that are charged a price of 0 is one: where it was emptied, or no quantity gives it, there is none
-  const isTyped = prices.includes(edited) || sums.includes(edited)
-  const isNone = isBlank(isTyped ? value : line[name('Price')]) || (!quantity && sums.includes(edited))
+  // without a quote or a quantity there is nothing to take off
+  const taken = (quote: number, paid: number) => quote && quantity && formatNum(quote * quantity - paid)
+  const off = taken(quote, isTaxed ? total : amount)
+  // of goods that are charged a price of 0 is one; where it was emptied, there is none
+  const isGiven = prices.includes(edited) || (sum && quantity)
+  const isNone = isBlank(isGiven ? value : line[name('Price')])
   const oriPrice = price * rate
   const oriTaxPrice = taxPrice * rate
+  const oriAmount = quantity ? quantity * oriPrice : amount * rate
+  const oriTotal = quantity ? quantity * oriTaxPrice : total * rate
   const values = {
     TaxRate: taxRate,
     DctRate: formatNum(discount, 2),
@@ -157,12 +173,12 @@ export function linePrice(line: Row, field: string, value: unknown, rules: Price
     // small parts cost less than a cent
     DctTaxPrice: quote === read('DctTaxPrice') ? quote : formatNum(quote, digits && priceDigits),
     DctTotal: off,
-    DctAmount: quote && formatNum((isTaxed ? withoutTax(quote) : quote) * quantity - amount),
+    DctAmount: taken(isTaxed ? withoutTax(quote) : quote, amount),
     OriPrice: oriPrice,
-    OriAmount: quantity * oriPrice,
+    OriAmount: oriAmount,
     OriTaxPrice: oriTaxPrice,
-    OriTotal: quantity * oriTaxPrice,
-    OriTax: quantity * oriTaxPrice - quantity * oriPrice,
+    OriTotal: oriTotal,
+    OriTax: oriTotal - oriAmount,
     ...(invoiced && { InvoiceAmount: total }),
     ...(invoiced && isNone && { Price: '', TaxPrice: '' }),
     ...(name('BeforeDiscount') in line && { BeforeDiscount: formatNum(total + off, 2) }),

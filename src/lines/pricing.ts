@@ -20,6 +20,10 @@ export const byProposal = (proposal: Proposal): { pricing: Pricing } => ({ prici
 
 export const hasTyped = (line: Row, ending: string) => pricingOf(line).typed.includes(ending)
 
+/** Which one of these was typed last. */
+export const lastTyped = (line: Row, endings: readonly string[]) =>
+  pricingOf(line).typed.findLast((ending) => endings.includes(ending))
+
 /** What the line says of it once one more was typed. */
 export const afterTyping = (line: Row, ending: string): { pricing: Pricing } => ({
   pricing: { typed: [...pricingOf(line).typed.filter((one) => one !== ending), ending] },

@@ -51,6 +51,13 @@ test.each<[name: string, header: Row, line: Row, changed: Row, result: Row, taxR
     { TaxRate: 6, TaxPrice: 14.125, Price: 13.325471698, Tax: 2.398584906, OriTax: 19.188679245 },
     'Customer',
   ],
+  [
+    'a total that waits for its quantity',
+    yuan,
+    { ...line, Quantity: '', Total: 904, OriTotal: 904 },
+    dollar,
+    { TaxPrice: 14.125, Total: 113, Amount: 100, Tax: 13, OriTotal: 904 },
+  ],
   ['a line without quantity and prices', yuan, {}, dollar, { Price: 0, Total: 0, DctTaxPrice: 0, OriTax: 0 }],
   ['a currency without a rate', yuan, line, { Currency: 'x', ExRate: 0 }, { ExRate: 1, TaxPrice: 113 }],
 ])('%s', (_name, header, line, changed, result, taxRate = '') => {

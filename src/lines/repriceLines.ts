@@ -58,9 +58,13 @@ export function repriceLines(kind: LineKind, document: Row, changed: Row): Row[]
     const oldRate = isSame ? rate : lineRate
     const converted = (ending: string) => (read(ending) * oldRate) / rate
     const quantity = read('Quantity')
-    const taxPrice = (!isSame && read('OriTaxPrice')) || read('TaxPrice') * oldRate
-    const price = taxPrice / ((100 + taxRate) / 100)
-    const [amount, total] = [price * quantity, taxPrice * quantity]
+    const inBase = (ending: string) => (!isSame && read(`Ori${ending}`)) || read(ending) * oldRate
+    const withoutTax = (taxed: number) => taxed / ((100 + taxRate) / 100)
+    const taxPrice = inBase('TaxPrice')
+    const price = withoutTax(taxPrice)
+    // a total that was typed before the quantity waits for it here, too
+    const total = quantity ? taxPrice * quantity : inBase('Total')
+    const amount = quantity ? price * quantity : withoutTax(total)
     const inBaseCurrency = {
       Price: price,
       TaxPrice: taxPrice,

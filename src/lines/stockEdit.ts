@@ -15,7 +15,8 @@ const values = stockValues('MPrice', 6)
 
 /**
  * All that an edit of a line's quantity, unit, price or amount changes, where the price is typed without the tax:
- * the price with tax follows from it, and the rest as on every stock bill. A typed amount stays, and gives the price.
+ * the price with tax follows from it, and the rest as on every stock bill. A typed amount stays, and gives the price:
+ * where there is no quantity yet, once that comes, unless a price is typed before.
  * The quantity in main units is 0 where the unit's formula can't tell it. In another unit the goods of a new line stay
  * the same until somebody types how many they are: the quantity follows, or is emptied where that unit can't tell it.
  */
@@ -45,8 +46,14 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
 
   // a price that was emptied alone stays out
   const isEmptied = given.StockBillEntry_Price === 0 && read('TaxPrice') > 0
-  const isPriced = isEdited('Price') || isEdited('Amount') || isEmptied
-  const price = isEdited('Amount') ? read('Quantity') && read('Amount') / read('Quantity') : read('Price')
+  const isWaiting =
+    hasTyped(given, 'Amount') &&
+    !readNumber(given[names.quantity]) &&
+    !!readNumber(given.StockBillEntry_Amount)
+  const hasAmount = isEdited('Amount') || (isWaiting && !(isEdited('Price') && read('Price')))
+  const isDivided = hasAmount && !!read('Quantity')
+  const isPriced = isEdited('Price') || isDivided || isEmptied
+  const price = isDivided ? read('Amount') / read('Quantity') : read('Price')
   const whole: Row = {
     ...edited,
     ...counted,
@@ -61,7 +68,7 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
     ...changes,
     ...counted,
     ...values(whole, worth),
-    ...(isEdited('Amount') && { StockBillEntry_Amount: read('Amount') }),
+    ...(hasAmount && { StockBillEntry_Amount: read('Amount') }),
     // where it moves to another warehouse
     ...(Array.isArray(whole.TransferInPlaceDetails) && {
       TransferInPlaceDetails: placedQuantities(
@@ -82,6 +89,7 @@ const ofMaterial = {
   StockBillEntry_Price: 0,
   StockBillEntry_TaxPrice: 0,
   StockBillEntry_CostPrice: 0,
+  StockBillEntry_Amount: 0,
 }
 
 /** What a receipt's line says of the order, the notice and the inspection by which its material came. */

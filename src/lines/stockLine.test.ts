@@ -299,7 +299,27 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
     [['Quantity', 5]],
     { Price: 0, Amount: 0, Total: 0, CostAmount: 0 },
   ],
-  ['an amount without a quantity', {}, [['Amount', 5]], { Price: 0, Amount: 5 }],
+  [
+    'an amount before the quantity, of goods that had a price',
+    { Price: 3, TaxPrice: 3 },
+    [
+      ['Amount', 10],
+      ['Unit', 'box'],
+      ['Price', 0],
+      ['Quantity', 4],
+    ],
+    { Price: 2.5, Amount: 10, Total: 10 },
+  ],
+  [
+    'a price in its place',
+    {},
+    [
+      ['Amount', 10],
+      ['Price', 3],
+      ['Quantity', 4],
+    ],
+    { Price: 3, Amount: 12 },
+  ],
   [
     'more of what a supplier charges in dollars, with tax',
     {
@@ -379,7 +399,7 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
     )
   let line: Row = { units, StockBillEntry_Unit: 'piece', StockBillEntry_MUnit: 'piece', ...named(values) }
   for (const [ending, value] of edits) {
-    if (ending === 'Quantity') line = { ...line, ...afterTyping(line, ending) }
+    if (ending !== 'Unit') line = { ...line, ...afterTyping(line, ending) }
     line = { ...line, ...(await stockEdit(line, named({ [ending]: value }))) }
   }
   expect(line).toMatchObject(named(expected))

@@ -51,6 +51,13 @@ test.each<[name: string, row: Row, currency: string, order: Row, line: Row]>([
     },
   ],
   [
+    'the quoted price while no quantity is planned',
+    named('QuoteOrderEntry', { ...quoted, PlanQuantity: 0 }),
+    'cny',
+    yuan,
+    { Quantity: 0, TaxPrice: 113, Total: 0 },
+  ],
+  [
     'names with an underscore, of which an empty one gives way',
     { QuoteOrderEntryPrice: null, ...named('QuoteOrderEntry_', quoted), QuoteOrderEntryTaxPrice: '' },
     'cny',

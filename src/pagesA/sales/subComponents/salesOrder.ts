@@ -93,9 +93,11 @@ export function orderedLines(quoted: readonly Row[], order: Row, currencies: rea
     // for a line that doesn't tell the rate at which it was quoted
     const SalesOrder_ExRate = currencies.find(({ value }) => value === row.QuoteOrderCurrency)?.ExRate
     const [priced] = isOther ? repriceLines(line, { SalesOrder_ExRate, Details: [own] }, order) : [own]
+    // that of all that was quoted
+    const total = { [`${line.prefix}_Total`]: 0 }
     return {
       ...priced,
-      ...linePrice(priced!, quantity, priced![quantity], { ...line, rate }),
+      ...linePrice({ ...priced, ...total }, quantity, priced![quantity], { ...line, rate }),
       SalesOrderEntry_Currency: SalesOrder_Currency,
       SalesOrderEntry_ExRate: rate,
       F_Id: '',
