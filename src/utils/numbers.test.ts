@@ -61,6 +61,10 @@ test.each([
   ['plain', 1230.3, 2, '1230.3'],
   ['plain', 1200, 0, '1200'],
   ['plain', 12.3456, 2, '12.35'],
+  ['plain', 71375008.43, 8, '71375008.43'],
+  ['full', -671375008.43, 8, '-671,375,008.43'],
+  ['plain', 0.00000012, 8, '0.00000012'],
+  ['plain', 0.1 + 0.2, 8, '0.3'],
 ] as const)('%s: %j with %j decimals is %s', (style, value, digits, text) => {
   expect(showNumber(value, digits, style)).toBe(text)
   if (style === 'full') expect(formatThousands(value, digits)).toBe(text)

@@ -119,7 +119,11 @@ const fixed = (number: number, digits: number) =>
   number.toFixed(Math.min(Math.max(digits, 0), 100)).replace(/^-(?=[0.]+$)/, '')
 
 const plain = (value: unknown, digits: unknown) => {
-  const text = fixed(readNumber(ungrouped(value)), readNumber(digits))
+  const number = readNumber(ungrouped(value))
+  const text = fixed(number, readNumber(digits))
+  // of large numbers that has digits nobody has typed: 71375008.43 would end in 43000001
+  const own = String(number)
+  if (Number(text) === number && !own.includes('e')) return own
   return text.includes('.') ? text.replace(/\.?0+$/, '') : text
 }
 
