@@ -49,8 +49,8 @@ function orderLine(book: string, i: number, k: number, header: Row): Row {
 // every status lies among the approved; the older ones are done
 const statuses = '10000 11500 11500 11100 11500 11500 11400 11500 11500 11300 11200'.split(' ')
 
-const totalOf = (lines: Row[]) =>
-  rounded(lines.reduce((sum, line) => sum + (line.SalesOrderEntry_Total || 0), 0))
+const totalOf = (lines: Row[], ending = 'Total') =>
+  rounded(lines.reduce((sum, line) => sum + (line[`SalesOrderEntry_${ending}`] || 0), 0))
 
 function order(book: string, i: number): Row {
   const customers = rows(book, 'Customer').filter((row) => row.IsEnabled)
@@ -117,7 +117,7 @@ function headNames(row: Row, book: string): Row {
     CurrencyNick: nickOf(book, 'Currency', row.SalesOrder_Currency),
     SalesOrder_SumTotal: total,
     SalesOrder_TotalAmount: total,
-    SalesOrder_OriTotalAmount: rounded(total * (row.SalesOrder_ExRate ?? 1)),
+    SalesOrder_OriTotalAmount: totalOf(row.Details ?? [], 'OriTotal'),
     SalesOrder_Receipt: whole(paidOf(book, 'Receipt', own)),
     ReceiveAmount: whole(settledOf(book, 'Receipt', own)),
   }

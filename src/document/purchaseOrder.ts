@@ -2,6 +2,7 @@ import { attachUnits, materialsOf } from '@/lines/attachUnits'
 import { purchaseOrder as line } from '@/lines/kinds/purchaseOrder'
 import { proposePrices } from '@/lines/proposedPrices'
 import { ownFields } from '@/lines/renameRow'
+import { orderInCents } from '@/lines/wholeCents'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
 import type { Row } from '@/utils/records'
@@ -37,11 +38,14 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
   line,
   check: (record) =>
     gapIn(record, { PurchaseOrder_Supplier: '请选择供应商', PurchaseOrder_Employee: '请选择业务员' }),
-  body: (record) => ({
-    ...record,
+  body(record) {
+    const order = orderInCents(line, record)
     // the server knows the batch to come by two names
-    Details: record.Details?.map((own) => ({ ...own, preBatchNo: own.PurchaseOrderEntry_BatchNo })),
-  }),
+    return {
+      ...order,
+      Details: order.Details.map((own) => ({ ...own, preBatchNo: own.PurchaseOrderEntry_BatchNo })),
+    }
+  },
 })
 
 async function create(kind: DocumentKind, applied: readonly Row[] = []): Promise<DocumentRecord> {

@@ -1,9 +1,10 @@
 import type { Currency } from '@/store'
-import { floatAdd, floatSub, formatNum, readNumber } from '@/utils/numbers'
+import { floatAdd, formatNum, readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
 import { unrounded } from '@/utils/units'
 import type { LineKind } from './lineKind'
 import { repriceLines } from './repriceLines'
+import { decimalsOf, wholeCents } from './wholeCents'
 
 // Lines of statements, which charge what was delivered or received. They are made of rows of stock bills; no page is
 // needed for it.
@@ -99,29 +100,20 @@ function openValues(row: Row): Record<string, number> {
   }
 }
 
-/**
- * What a line charges, in whole cents, or what its currency has for them. The tax is what lies between amount and
- * total; where it was `typed`, the total follows.
- */
+/** What a line charges. Where its tax was `typed`, the total follows. */
 export function owed(prefix: string, line: Row, currencies: readonly Currency[], typed?: string): Row {
-  const read = (ending: string) => readNumber(line[`${prefix}_${ending}`])
-  const known = currencies.find(({ value }) => value === line[`${prefix}_Currency`])
-  const digits = known?.DecimalDigits ?? readNumber(line[`${prefix}_DecimalDigits`] ?? 2)
-  const baseDigits = currencies.find(({ StandardCoin }) => StandardCoin)?.DecimalDigits ?? 2
-  const tax = typed === `${prefix}_Tax` ? read('Tax') : undefined
-
-  const sums = (of: '' | 'Ori', digits: number, tax?: number) => {
-    const amount = formatNum(read(`${of}Amount`), digits)
-    const total = formatNum(tax === undefined ? read(`${of}Total`) : amount + tax, digits)
-    return { [`${of}Amount`]: amount, [`${of}Total`]: total, [`${of}Tax`]: floatSub(total, amount) }
+  const {
+    [`${prefix}_Currency`]: currency,
+    [`${prefix}_DecimalDigits`]: digits,
+    [`${prefix}_Tax`]: tax,
+  } = line
+  const decimals = decimalsOf(currencies, currency, digits)
+  const sums = wholeCents(prefix, line, decimals, typed === `${prefix}_Tax` ? readNumber(tax) : undefined)
+  return {
+    ...sums,
+    [`${prefix}_DecimalDigits`]: decimals[0],
+    [`${prefix}_InvoiceAmount`]: sums[`${prefix}_Total`],
   }
-  const own = sums('', digits, tax)
-  return prefixed(prefix, {
-    DecimalDigits: digits,
-    ...own,
-    InvoiceAmount: own.Total,
-    ...sums('Ori', baseDigits, tax && tax * (read('ExRate') || 1)),
-  })
 }
 
 /** The unit of a line stays as it is on the bill: how many main units it holds follows from the quantities. */

@@ -6,6 +6,7 @@ import { attributesOf } from '@/lines/attributes'
 import { quotation as line } from '@/lines/kinds/quotation'
 import { salesOrder } from '@/lines/kinds/salesOrder'
 import { renameRow } from '@/lines/renameRow'
+import { orderInCents } from '@/lines/wholeCents'
 import { getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
 import { salesHeader, storedSales } from './salesHeader'
@@ -39,6 +40,7 @@ export const quotation: DocumentOptions = {
   },
   line,
   check: (record) => gapIn(record, {}),
+  body: (record) => orderInCents(line, record),
 }
 
 /** Rows of the list of quoted lines as the page of a sales order takes them. */

@@ -11,6 +11,7 @@ import { salesOrder as line } from '@/lines/kinds/salesOrder'
 import { linePrice } from '@/lines/linePrice'
 import { ownFields } from '@/lines/renameRow'
 import { repriceLines, taxRuleKnown } from '@/lines/repriceLines'
+import { orderInCents } from '@/lines/wholeCents'
 import { currentUser } from '@/session/currentUser'
 import type { Currency } from '@/store'
 import type { Row } from '@/utils/records'
@@ -25,6 +26,7 @@ export const salesOrder: DocumentOptions = {
   line,
   check: (record) =>
     gapIn(record, { SalesOrder_Customer: '请选择客户', SalesOrder_Employee: '请选择业务员' }),
+  body: (record) => orderInCents(line, record),
   more: {
     print: {
       shown: ({ SalesOrder_Status }) => String(SalesOrder_Status) === '11500',
