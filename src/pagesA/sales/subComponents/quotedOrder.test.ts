@@ -1,10 +1,24 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test } from 'vitest'
-import { storage } from '@/platform'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { storage, type HttpRequest } from '@/platform'
 import type { Currency } from '@/store'
 import type { Row } from '@/utils/records'
 import { quotedLines } from './quotation'
-import { orderedLines } from './salesOrder'
+import { beginAfresh, list, token } from '../../../../server/testing'
+import { orderedLines, salesOrder } from './salesOrder'
+
+/** The quotation as the server has it; none can't be read. */
+const { server } = vi.hoisted(() => {
+  const server: { quotation?: object } = {}
+  const request = async (question: HttpRequest) => {
+    const { quotation: Data } = server
+    if (!question.url.includes('GetQuoteOrderData?QuoteId=q1'))
+      return (await import('../../../../server/testing')).answerApp(question)
+    return Data ? { statusCode: 200, data: { Succeed: true, Data } } : { errMsg: '断网' }
+  }
+  window.platform = { http: { request } }
+  return { server }
+})
 
 const currencies = [
   { value: 'cny', label: '人民币', ExRate: 1 },
@@ -30,6 +44,7 @@ const quoted = {
 }
 const inDollars = { ...quoted, ExRate: 7, OriPrice: 700, OriTaxPrice: 791 }
 
+beginAfresh()
 beforeEach(() => storage.clear())
 
 test.each<[name: string, row: Row, currency: string, order: Row, line: Row]>([
@@ -115,3 +130,27 @@ test.each<[name: string, row: Row, currency: string, order: Row, line: Row]>([
   const strange = Object.keys(made!).filter((name) => /^(rowId|Quote|SalesOrderEntry_Id$)/.test(name))
   expect(strange).toEqual([])
 })
+
+test.each<[name: string, quotation: object | undefined, own: Row]>([
+  [
+    'what it says',
+    { QuoteOrder_Delivery: '二号仓库', QuoteOrder_Employee: 'e2' },
+    { SalesOrder_Delivery: '二号仓库', SalesOrder_Employee: 'e2' },
+  ],
+  ['nothing', { QuoteOrder_Delivery: '', QuoteOrder_Employee: null }, {}],
+  ['no answer', undefined, {}],
+])(
+  'address and salesman of a quotation stand before those of its customer: %s',
+  async (_, quotation, own) => {
+    storage.set('uToken', token)
+    const customer = (await list('PSIBase/Customer/GetList')).find((row) => row.Customer_Employee)!
+    const rows = [{ QuoteOrderId: 'q1', QuoteOrderCustomerId: customer.F_Id }, { QuoteOrderId: 'q2' }]
+    server.quotation = quotation
+    const order = await salesOrder.create!({}, { quotationData: rows })
+    expect(order).toMatchObject({
+      SalesOrder_Delivery: customer.Customer_Address,
+      SalesOrder_Employee: customer.Customer_Employee,
+      ...own,
+    })
+  },
+)

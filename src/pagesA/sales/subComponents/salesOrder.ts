@@ -4,6 +4,7 @@ import { customerTerms } from '@/document/applyCustomer'
 import { gapIn } from '@/document/gaps'
 import { kinds } from '@/document/kinds'
 import type { Found } from '@/document/openDocument'
+import { readDocument } from '@/document/readDocument'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import type { Query } from '@/host'
 import { attachUnits } from '@/lines/attachUnits'
@@ -57,22 +58,29 @@ const firstEntry = (name: string) =>
     () => undefined,
   )
 
-/** With the customer, the currency and the lines of a quotation, if one was handed over. */
+/**
+ * With the customer, the currency and the lines of quotations, if some were handed over. The address and the salesman are
+ * those of the first one, or else the customer's.
+ */
 async function fromQuotation(order: DocumentRecord, quoted?: readonly Row[]): Promise<DocumentRecord> {
   if (!quoted) return order
-  const { QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0] ?? {}
-  const [lines, customer, currencies] = await Promise.all([
+  const { QuoteOrderId, QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0] ?? {}
+  const [lines, customer, currencies, quotation] = await Promise.all([
     attachUnits(line, quoted),
     findListed('customerList', ({ F_Id }) => F_Id === QuoteOrderCustomerId),
     baseList('currencyList'),
+    readDocument(kinds.quotation, QuoteOrderId),
     taxRuleKnown(line),
   ])
+  const { QuoteOrder_Delivery, QuoteOrder_Employee } = (quotation.end === 'answered' && quotation.data) || {}
   const currency = currencies.find(({ value }) => value === QuoteOrderCurrency)
   const terms = {
     ...order,
     SalesOrder_Customer: QuoteOrderCustomerId,
     CustomerNick: QuoteOrderCustomerNick,
     ...(customer && customerTerms(customer, line.header)),
+    ...(!!QuoteOrder_Delivery && { SalesOrder_Delivery: QuoteOrder_Delivery }),
+    ...(!!QuoteOrder_Employee && { SalesOrder_Employee: QuoteOrder_Employee }),
     ...(currency && {
       SalesOrder_Currency: currency.value,
       CurrencyNick: currency.label,
