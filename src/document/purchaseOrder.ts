@@ -1,14 +1,20 @@
+import { failureText } from '@/api/send'
 import { attachUnits, materialsOf } from '@/lines/attachUnits'
+import { leftToBuy } from '@/lines/kinds/purchaseApply'
 import { purchaseOrder as line } from '@/lines/kinds/purchaseOrder'
 import { proposePrices } from '@/lines/proposedPrices'
 import { ownFields } from '@/lines/renameRow'
 import { orderInCents } from '@/lines/wholeCents'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
+import { readNumber, valueText } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import { toldJustNow } from '@/utils/taps'
+import type { MaterialUnit } from '@/utils/units'
 import { ownCurrencyTerms } from './currencyTerms'
 import { gapIn } from './gaps'
 import { kinds, type DocumentKind } from './kinds'
+import { readSource } from './readDocument'
 import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
 
 /** What is bought, and what is worked on outside, is ordered by one record: its type tells which. */
@@ -36,8 +42,7 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
     Details: await attachUnits(line, record.Details ?? [], { part }),
   }),
   line,
-  check: (record) =>
-    gapIn(record, { PurchaseOrder_Supplier: '请选择供应商', PurchaseOrder_Employee: '请选择业务员' }),
+  check: orderCheck(),
   body(record) {
     const order = orderInCents(line, record)
     // the server knows the batch to come by two names
@@ -47,6 +52,39 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
     }
   },
 })
+
+/** Colleagues order, too: of an application less may be left than a new order began with. */
+function orderCheck(): DocumentOptions['check'] {
+  const { justTold, tell } = toldJustNow()
+  return async (record) => {
+    const fault =
+      gapIn(record, { PurchaseOrder_Supplier: '请选择供应商', PurchaseOrder_Employee: '请选择业务员' }) ??
+      justTold()
+    if (fault || record.F_Id) return fault
+    try {
+      const less = await lessLeft(record.Details!)
+      return less.length ? tell(`采购申请已有变化：${less.join('；')}，请核对后再次保存`) : undefined
+    } catch (failure) {
+      return `采购申请读取失败，单据未保存：${failureText(failure)}`
+    }
+  }
+}
+
+/** What is left for lines that began with more. They know it from now on: the next save sends what stands there. */
+async function lessLeft(lines: readonly Row[]): Promise<string[]> {
+  const began = 'PurchaseOrderEntry_PurchaseApplyEntryUnPurchaseQuantity'
+  const ids = new Set(lines.map((row) => row.PurchaseOrderEntry_PurchaseApply).filter(Boolean))
+  const applications = await Promise.all([...ids].map((id) => readSource(kinds.purchaseApply, id)))
+  const applied = applications.flatMap((application) => (application?.Details ?? []) as Row[])
+  return lines.flatMap((row) => {
+    const own = applied.find(({ F_Id }) => F_Id === row.PurchaseOrderEntry_PurchaseApplyEntry)
+    if (!own || leftToBuy(own) >= readNumber(row[began])) return []
+    row[began] = leftToBuy(own)
+    const units = (row.units ?? []) as MaterialUnit[]
+    const unit = units.find(({ Id }) => Id === own.PurchaseApplyEntry_Unit)?.Nick ?? ''
+    return `${String(row.MaterialDataStr ?? '')} 只剩 ${valueText(row[began])} ${unit}`.trim()
+  })
+}
 
 async function create(kind: DocumentKind, applied: readonly Row[] = []): Promise<DocumentRecord> {
   const { UserId = '', UserNick = '' } = currentUser()

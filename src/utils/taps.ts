@@ -11,5 +11,22 @@ export function unhurried() {
   }
 }
 
+/**
+ * For messages that the next try overrides: what was told just now nobody has read yet, and the second of two taps isn't
+ * the next try.
+ */
+export function toldJustNow() {
+  let [text, at] = ['', -Infinity]
+  return {
+    justTold: () => (performance.now() - at < 1000 ? text : undefined),
+    /** Something else is open: of that nothing was told. */
+    forget: () => void (at = -Infinity),
+    tell(message: string) {
+      at = performance.now()
+      return (text = message)
+    },
+  }
+}
+
 /** Before what was typed is used: a value is taken over as its field is left, and not every button makes a phone leave it. */
 export const leaveField = () => (document.activeElement as HTMLElement | null)?.blur()

@@ -1,3 +1,4 @@
+import { floatSub } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { isId } from '@/utils/text'
 import type { TradeKind } from '../lineKind'
@@ -44,6 +45,10 @@ export function departmentOf(line: Row, prefix = 'PurchaseApplyEntry') {
   const { [`${prefix}_Department`]: id, [`${prefix}_DepartmentNick`]: nick } = line
   return id || (isId(nick) ? nick : '')
 }
+
+/** What of it nobody has ordered yet. */
+export const leftToBuy = (line: Row, prefix = 'PurchaseApplyEntry') =>
+  Math.max(floatSub(line[`${prefix}_Quantity`], line[`${prefix}_Purchase`]), 0)
 
 /** Of its material, under the names that its card shows. */
 function names({ MaterialName, MaterialNick }: Row): Row {

@@ -1,5 +1,6 @@
 import { floatSub, readNumber, showNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import { toldJustNow } from '@/utils/taps'
 
 /**
  * Others report, too: what is left as a report is sent may be less than what was shown as it was begun. Whoever sends one
@@ -19,16 +20,12 @@ export function fallenBelow(shown: readonly number[], now: readonly number[], ta
 }
 
 export function lessLeft() {
-  let [text, at] = ['', -Infinity]
+  const told = toldJustNow()
+  const amount = (left: number, unit: unknown) =>
+    `${showNumber(left, 4, 'plain')} ${String(unit ?? '')}`.trim()
   return {
-    /** What was told just now: nobody has read it yet, and the second of two taps isn't the next try. */
-    justTold: () => (performance.now() - at < 1000 ? text : undefined),
-    /** Another report has been opened: of that one nothing was told. */
-    forget: () => void (at = -Infinity),
-    tell(left: number, unit: unknown = '') {
-      at = performance.now()
-      return (text = `当前只剩 ${`${showNumber(left, 4, 'plain')} ${String(unit ?? '')}`.trim()}，请核对后再次提交`)
-    },
+    ...told,
+    tell: (left: number, unit: unknown = '') => told.tell(`当前只剩 ${amount(left, unit)}，请核对后再次提交`),
   }
 }
 

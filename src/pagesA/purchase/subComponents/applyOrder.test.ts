@@ -1,7 +1,22 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { kinds } from '@/document/kinds'
+import { purchaseOrder } from '@/document/purchaseOrder'
+import { storage, type HttpRequest } from '@/platform'
 import type { Row } from '@/utils/records'
+import { beginAfresh, erp, list, token } from '../../../../server/testing'
 import { applyOrder } from './applyOrder'
+
+/** How the server answers who asks for an application. */
+const { server } = vi.hoisted(() => {
+  const server: { answer?: { errMsg: string } | { statusCode: number; data: object } } = {}
+  const request = async (question: HttpRequest) =>
+    (question.url.includes('PurchaseApply/GetEntity') && server.answer) ||
+    (await import('../../../../server/testing')).answerApp(question)
+  window.platform = { http: { request } }
+  return { server }
+})
+beginAfresh()
 
 /** 20 boxes of 48 pieces each. */
 const applied = {
@@ -55,3 +70,42 @@ test.each([
 ])('the department of an applied line goes along: %s', (_name, row) => {
   expect(applyOrder([{ ...applied, ...row }])[0]).toMatchObject({ PurchaseOrderEntry_Department: department })
 })
+
+const less = '采购申请已有变化：YL-0006 球墨铸铁件 QT450-10 只剩 15 千克，请核对后再次保存'
+const lost = '采购申请读取失败，单据未保存：网络超时'
+test.each<[name: string, answer: typeof server.answer, expected: (string | undefined)[]]>([
+  ['told once what is left', undefined, [less, less, undefined]],
+  [
+    'who may not see the application',
+    { statusCode: 200, data: { Succeed: false, Message: '无权查看' } },
+    [undefined, undefined, undefined],
+  ],
+  ['without an answer', { errMsg: '断网' }, [lost, lost, lost]],
+])(
+  'the second of two colleagues who order what was applied for once: %s',
+  async (_name, answer, expected) => {
+    storage.set('uToken', token)
+    // 25 of 50 are left
+    const [row] = await list('PSIPurchase/PurchaseApply/GetList', { CurrentTab: 'UnPurchase' })
+    const order = async () => {
+      const options = purchaseOrder(kinds.purchaseOrder)
+      const record = await options.create!({}, { applyOrder: applyOrder([row!]) })
+      return { options, record: { ...record, PurchaseOrder_Supplier: 's', PurchaseOrder_Employee: 'e' } }
+    }
+    const [first, second] = [await order(), await order()]
+    const [line] = first.record.Details!
+    const Details = [{ ...line, PurchaseOrderEntry_Quantity: 10, PurchaseOrderEntry_MQuantity: 10 }]
+    await erp('PSIBase/PurchaseOrder/Add', token, { ...first.record, PurchaseOrder_Status: '11500', Details })
+
+    server.answer = answer
+    const now = vi.spyOn(performance, 'now')
+    const texts = []
+    // the second half of a double tap, and the next try
+    for (const time of [5000, 5300, 7000]) {
+      now.mockReturnValue(time)
+      texts.push(await second.options.check!(second.record, true))
+    }
+    now.mockRestore()
+    expect(texts).toEqual(expected)
+  },
+)

@@ -1,7 +1,7 @@
-import { departmentOf, purchaseApply } from '@/lines/kinds/purchaseApply'
+import { departmentOf, leftToBuy, purchaseApply } from '@/lines/kinds/purchaseApply'
 import { purchaseOrder } from '@/lines/kinds/purchaseOrder'
 import { renameRow } from '@/lines/renameRow'
-import { floatSub, formatNum, readNumber } from '@/utils/numbers'
+import { formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { unrounded } from '@/utils/units'
 
@@ -10,7 +10,7 @@ export const applyOrder = (rows: readonly Row[]): Row[] =>
   rows.map((row) => {
     const line = renameRow(row, purchaseApply.prefix, purchaseOrder.prefix)
     const { PurchaseOrderEntry_Quantity: applied, PurchaseOrderEntry_MQuantity: inMainUnit } = line
-    const open = Math.max(floatSub(applied, line.PurchaseOrderEntry_Purchase), 0)
+    const open = leftToBuy(line, purchaseOrder.prefix)
     return {
       ...line,
       MaterialDataStr: ['MaterialName', 'MaterialNick', 'Specifications']
