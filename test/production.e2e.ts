@@ -142,6 +142,8 @@ test('a workshop reports what it has made; the good pieces wait for the warehous
   await shown(page, 'SC-004').click()
   // of 120 boxes of twelve 1,296 pieces are reported
   await expect.poll(() => cell('良品数').inputValue()).toBe('144')
+  await cell('实做数').fill('123456789')
+  expect(await cell('实做数').evaluate((field) => field.scrollWidth <= field.clientWidth)).toBe(true)
   await cell('实做数').fill('100')
   // the others follow as it is left
   await page.keyboard.press('Tab')

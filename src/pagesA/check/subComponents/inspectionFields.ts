@@ -89,8 +89,8 @@ export function inspectionFields(doc: ReturnType<typeof useDocumentPage>) {
     })
   const sent = quantity('送检数量', 'Quantity')
   const good = quantity('合格数量', 'Qualified', { required: true, mark: marks.good })
-  const bad = quantity('不合格数量', 'Unqualified', { required: true, mark: marks.bad, width: 100 })
-  const accepted = quantity('让步接收数', 'Reluctant', { width: 100 })
+  const bad = quantity('不合格数量', 'Unqualified', { required: true, mark: marks.bad })
+  const accepted = quantity('让步接收数', 'Reluctant')
   const method: LineColumn = {
     ...dictionaryField(
       '检验方式',

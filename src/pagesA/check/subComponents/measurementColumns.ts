@@ -47,7 +47,7 @@ export function measurementColumns({ before, judgeAll, find }: Rows) {
       of,
       controlProps: (row) => ({ label, isNumber: true, mark: of && verdict(row.PlanActual_Value, row) }),
       follow: (value, row) => measured(value as string, row, before(row), getShijian()),
-      width: 120,
+      width: 140,
     })
   const result: LineColumn = {
     label: '判定结果',
