@@ -20,6 +20,8 @@ export interface DetailLineField {
   value: string | string[]
   /** The most decimals, or the field of the line that holds them. */
   digits?: string | number
+  /** The field of the currency, whose symbol stands before each value. */
+  moneyIcon?: string
   /** The field whose text follows the values. */
   unit?: string
   /** Stands between two values. */

@@ -89,8 +89,13 @@ test.each<[DetailKey, Row, string[]]>([
   ],
   [
     'finance/receipt/detail',
-    { ReceiptEntry_ReceiveAmount: '98000.456', ReceiptEntry_DecimalDigits: 2, ReceiptEntry_DctAmount: 0 },
-    ['结算实收金额:98,000.46 折让金额:0', '源单编号:', '源单类型:', '源单金额: 应收余额:', '备注:'],
+    {
+      ReceiptEntry_ReceiveAmount: '98000.456',
+      ReceiptEntry_DecimalDigits: 2,
+      ReceiptEntry_DctAmount: 0,
+      ReceiptEntry_OriCurrency: '5A23BD7F-B8DB-427C-B3B4-0CC7FC78137E',
+    },
+    ['结算实收金额:$98,000.46 折让金额:$0', '源单编号:', '源单类型:', '源单金额: 应收余额:', '备注:'],
   ],
 ])('a line of %s', (key, line, expected) => {
   expect(texts(show(key, [line]))).toEqual(expected)

@@ -105,6 +105,7 @@ function cellsOf(entry: DetailLineField, look: DetailLook): Cell[] {
       caption: caption && `${caption}:`,
       captionColor: color,
       color,
+      currency: entry.moneyIcon,
       shown: (line) => (!isOptional || isKnown(entry, line)) && (isKept || !!line[field]),
       // nothing left is an answer, too
       empty: caption && isOptional ? '0' : undefined,
