@@ -136,6 +136,12 @@ test('a part of an order is received, one box goes back; reversed, everything is
   await tap(page, '确定')
   const receipt = await approved()
   expect(await has()).toEqual([7, 'A-01: 12', 'A-02: 24'])
+  const journal = await openApp({ storage, address: '/pagesA/inventory/outorin/list' })
+  await journal.getByText(receipt).waitFor()
+  // by the piece, as its quantity
+  expect((await said(journal.locator('.info-card', { hasText: receipt })))[0]).toMatch(
+    /入库数36个.*成本单价3.01成本金额108.32/,
+  )
 
   await page.goBack()
   await tap(page, '已入库')
