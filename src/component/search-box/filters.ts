@@ -137,7 +137,8 @@ export function textOfChoice(filter: Filter) {
 
 /** What a chip says of a filter; '' for a filter that isn't set. */
 export function chipText(filter: Filter) {
-  if (filter.type === 'checkBox' && !filter.value) return ''
+  // one that the page has set hides rows, too
+  if (filter.type === 'checkBox') return filter.value ? filter.label : ''
   if (filter.type === 'input') return String(filter.value ?? '')
   if (filter.type === 'date') return rangeOf(filter.value).join('~')
   if (filter.tellsPreset) return textOfChoice(filter)

@@ -158,7 +158,12 @@ it.each<[string, Picked, unknown, string | null | undefined]>([
 
 it('leaves no trip behind when the page did not open', async () => {
   const { box } = open(async () => ({ outcome: 'left', opened: false }))
+  const place: Filter = { label: '仓位', type: 'inputPlace', fieldName: 'Place' }
+  await box.setProps({ filterConditions: [...conditions, place] })
   await box.get('[aria-label="筛选"]').trigger('click')
+  await box.get('.inputPlace .value').trigger('click')
+  await flushPromises()
+  expect(page.showMsg).toHaveBeenCalledExactlyOnceWith('请先选择仓库')
   await box.get('.inputProcess .value').trigger('click')
   expect(await box.vm.pageShow()).toBe(false)
   expect(box.emitted('search')).toBeUndefined()
@@ -208,14 +213,17 @@ it('shows a chip for each filter that is set, and takes it off', async () => {
       array: [{ label: '对账单', value: 'Invoice' }],
     },
     { label: '备注', type: 'input', fieldName: 'Remark', value: '' },
+    { label: '隐藏服务型物料', type: 'checkBox', fieldName: 'HidesServices', value: true },
+    { label: '仅显示未付款', type: 'checkBox', fieldName: 'Unpaid', value: false },
   ]
   const line = mount(TotalText, { props: { title: '总计 2 条', filterConditions, keywordMap: { type: 1 } } })
-  expect(line.text()).toBe('总计 2 条SOx2024-05-01~2024-05-02x华东x对账单x')
+  expect(line.text()).toBe('总计 2 条SOx2024-05-01~2024-05-02x华东x对账单x隐藏服务型物料x')
   for (const chip of line.findAll('button')) await chip.trigger('click')
   expect(line.emitted('deselectFilter')!.map(([, values]) => values)).toEqual([
     { type: 1, Name: '' },
     { type: 1, Date: [] },
     { type: 1, Customer: '' },
     { type: 1, Source: '' },
+    { type: 1, HidesServices: '' },
   ])
 })

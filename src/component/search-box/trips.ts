@@ -9,8 +9,8 @@ import { same, type Filter } from './filters'
 interface Trip {
   /** The picker that is opened. */
   kind: string
-  /** What it is given; nothing when there is nothing to choose from yet. */
-  input?: (filter: Filter, filters: readonly Filter[]) => object | undefined | Promise<object | undefined>
+  /** What it is given; throws what there has to be first. */
+  input?: (filter: Filter, filters: readonly Filter[]) => object | Promise<object>
 }
 
 const dictionary = (root: string) => async () => ({
@@ -35,7 +35,7 @@ const trips: Partial<Record<ConditionType, Trip>> = {
     kind: 'place',
     async input(_, filters) {
       const chosen = filters.find(({ type }) => type === 'inputInventory')?.value
-      if (!chosen) return undefined
+      if (!chosen) throw '请先选择仓库'
       const warehouses = await baseList('stockList')
       return { showList: warehouses.find(({ value }) => same(value, chosen))?.PlaceList ?? [] }
     },
@@ -67,7 +67,7 @@ export function useTrips(back: (picked: Picked, fieldName: string) => void) {
     try {
       const given = input ? await input(filter, filters) : {}
       // the user may have gone on while the list was asked for
-      if (!given || !page.active) return false
+      if (!page.active) return false
       const picked = await pick(kind, given)
       if (picked.outcome === 'left' && !picked.opened) return false
       back(picked, filter.fieldName)
