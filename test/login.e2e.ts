@@ -206,9 +206,17 @@ test.each<[what: string, change: (page: Page) => Promise<void>]>([
   expect(found).toMatchObject([{ maker: '陈雨', approvers: expect.toSatisfy((count) => count > 0) }])
 })
 
-test('with a stored session the menu stands before any answer has come', async () => {
+test('with a stored session the menu stands before any answer has come, and then has the rights of today', async () => {
   const page = await openApp()
   await logIn(page)
+  await approvals(page).waitFor()
+  await page.evaluate(() => localStorage.setItem('varnolt:permissionIds', '"[\\"/sales/manage\\"]"'))
+  await page.reload()
+  await approvals(page).waitFor()
+  await page.route('**/GetUserMenus*', (route) => route.fulfill({ json: { Succeed: true, Data: [] } }))
+  const answer = page.waitForResponse('**/GetUserMenus*')
+  await page.reload()
+  await (await answer).finished()
   await approvals(page).waitFor()
   await page.route(/\/(dc|erp)\//, () => {})
   await page.reload()

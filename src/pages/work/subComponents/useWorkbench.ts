@@ -34,6 +34,8 @@ export function useWorkbench() {
   }
 
   let talksKnown = false
+  /** The stored menu may be older than the user's rights. */
+  let menuIsOld = true
 
   /** On each show of the workbench, while somebody is logged in. */
   function refresh() {
@@ -51,7 +53,9 @@ export function useWorkbench() {
     if (!cache.get('paramMap') || !hasCommon()) void readSysParams()
     if (hasCommon()) getWorkCount()
     baseFields.forEach(baseList)
-    if (!permittedPaths().length) void fetchMenu()
+    // a login has just brought one
+    if ((menuIsOld && !isNew) || !permittedPaths().length) void fetchMenu()
+    menuIsOld = false
   }
 
   function getAllTalk() {
@@ -74,10 +78,12 @@ export function useWorkbench() {
   async function fetchMenu() {
     const isSame = sameSession()
     const answer = await $api.user.getUserMenus(currentUser().UserId ?? '').catch(() => undefined)
-    if (!answer || !isSame()) return
-    storeMenu(answer.UserMenus?.[0])
+    const root = answer?.UserMenus?.[0]
+    if (!root || !isSame()) return
+    const hadCommon = hasCommon()
+    storeMenu(root)
     doNav()
-    if (hasCommon()) getWorkCount()
+    if (!hadCommon && hasCommon()) getWorkCount()
   }
 
   return { menu, workCount, refresh }
