@@ -35,6 +35,7 @@ test.each<[string, Row, hours: unknown, workers: unknown[][]]>([
   const { Details } = storedReport.body!({ Details: [changed] }) as { Details: Row[] }
   const [sent] = Details
   expect(sent!.ReportEntry_Stime).toBe(hours)
+  expect(sent!.ReportEntry_Users).toEqual(sent!.Users)
   expect(
     (sent!.Users as Row[]).map((own) => [
       String(own.ReportEntryUser_StartTime).slice(8, 16),

@@ -42,6 +42,17 @@ async function returnFault(lines: readonly Row[]) {
   }
 }
 
+/** What follows from the quantities and times of a line. */
+function followsFrom(line: Row): Row {
+  const users = workersOf(line)
+  return {
+    ...madeOf(line),
+    Users: users,
+    ReportEntry_Users: users,
+    ReportEntry_Stime: hoursFor(line.ReportEntry_Stime, storedLine(line), line),
+  }
+}
+
 export const storedReport: DocumentOptions = {
   kind: kinds.processReport,
   lists: ['userListToSelectList', 'stationList', 'stockList'],
@@ -62,11 +73,7 @@ export const storedReport: DocumentOptions = {
     Details: Details?.map((line) => ({
       ...line,
       stored: undefined,
-      ...(!isSentOut(report) && {
-        ...madeOf(line),
-        Users: workersOf(line),
-        ReportEntry_Stime: hoursFor(line.ReportEntry_Stime, storedLine(line), line),
-      }),
+      ...(!isSentOut(report) && followsFrom(line)),
     })),
   }),
 }
