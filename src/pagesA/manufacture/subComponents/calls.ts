@@ -10,6 +10,7 @@ import { currentUser } from '@/session/currentUser'
 import { waitingText } from '@/utils/dates'
 import type { Row } from '@/utils/records'
 import type { Station } from './useStation'
+import { machineOf } from './workReport'
 
 // Calls from machines: for material (nature 1), for an inspector (2), or because something is wrong (3).
 
@@ -151,13 +152,12 @@ export const callFoot: readonly FieldItem[] = [
 export function useShortageCall() {
   const page = usePage()
   let sendNew = saveTwice()
-  return async function callShortage({ AssignCraft_Station, Station_Id, Station_Department }: Station) {
+  return async function callShortage(station: Station) {
     if (!(await ask({ title: '确定要呼叫缺料吗？' }))) return
     const call = {
       Call_Nature: 1,
-      // a machine without a running process doesn't name itself there
-      Call_Station: AssignCraft_Station || Station_Id,
-      Call_Department: Station_Department,
+      Call_Station: machineOf(station),
+      Call_Department: station.Station_Department,
     }
     const manner = { sendNew, ownText: '操作失败' }
     const isSent = await whileCovered('请稍后', () =>

@@ -143,20 +143,16 @@ const earlier = {
   Process_Nick: '下料',
 }
 
-test('an entry stays for the next opening, without what belongs to another process or order', () => {
-  let report = continueReport(begun(), earlier)
-  report = editReport(report, { Remark: '夜班' })
-  report = editReport(report, { Faults: [{ InspectionDetail_Fault: 'f1' }] })
-  const kept = ({ ReportEntry_ParentId, ReportEntry_BatchNo, Remark, Faults }: Row) => [
-    ReportEntry_ParentId,
-    ReportEntry_BatchNo,
-    Remark,
-    (Faults as Row[]).length,
-  ]
-  const next = (own: Row) => kept(beginReport(report, process(own), phone))
-  expect(next({})).toEqual(['e1', 'P1', '夜班', 1])
-  expect(next({ AssignProductCraftId: 'p3' })).toEqual(['', 'P1', '夜班', 0])
-  expect(next({ AssignProductCraftId: 'p9', AssignProductId: 'a9' })).toEqual(['', '', '夜班', 0])
+test('a report that was closed stays for its process, and another one gets nothing of it', () => {
+  const closed = editReport(continueReport(begun(), earlier), {
+    Remark: '夜班',
+    Faults: [{ InspectionDetail_Fault: 'f1' }],
+    ReportEntry_StartTime: '2027-01-05 06:00:00',
+    ReportEntry_Users: [{ ReportEntryUser_Employee: 'u2' }],
+  })
+  expect(beginReport(closed, turning, phone)).toMatchObject({ ...closed, typed: [] })
+  const next = { AssignProductCraftId: 'p3' }
+  expect(beginReport(closed, process(next), phone)).toEqual(begun(phone, next))
 })
 
 test('what an earlier report has left is proposed for as long as it is named', () => {
@@ -295,8 +291,8 @@ test('transfers: what is held goes out, what is out comes back', () => {
   expect(transferFault('in', back)).toBe('请填写委外供应商')
   expect(transferFault('in', { ...back, ReportEntry_Quantity: 0 })).toBe('请填写实做数')
   const workers = (place: Place) =>
-    (transferRecord('in', back, place, 2).Details as Row[])[0]!.ReportEntry_UserNumber
-  expect([workers(phone), workers(tablet)]).toEqual([undefined, 2])
+    (transferRecord('in', back, place).Details as Row[])[0]!.ReportEntry_UserNumber
+  expect([workers(phone), workers(tablet)]).toEqual([undefined, 1])
 })
 
 test.each<[string, changes: Row[], Quantities, fault?: string]>([

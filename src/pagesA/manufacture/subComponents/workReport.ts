@@ -39,6 +39,9 @@ export interface Place {
   station?: Row
 }
 
+/** The machine beside which a tablet is: without a running process its `AssignCraft_Station` is empty. */
+export const machineOf = (station: Row) => station.AssignCraft_Station || station.Station_Id
+
 /** A report in work: what will be sent, and the names that its form shows. */
 export interface WorkReport extends Row {
   ReportEntry_Users: Share[]
@@ -188,17 +191,6 @@ export function balance(
 
 // 报工
 
-const noEarlier = {
-  ReportEntry_ParentId: '',
-  ReportEntry_ParentName: '',
-  ReportEntry_ParentNick: '',
-  ReportEntry_ParentBatchNo: '',
-  ReportEntry_ParenHold: undefined,
-  ReportEntry_Receive: undefined,
-  earlier: undefined,
-}
-const noFaults = { Faults: [], ReportEntry_Fault: '', Fault_Nick: '' }
-
 /** What a process still lacks of its plan. More may have come than was planned. */
 function lackOf(process: Row) {
   const planned = readNumber(process.AssignCraft_PlanQuantity) || process.AssignProductCraftPlanQuantity
@@ -239,20 +231,15 @@ export const countIn = (
 
 /**
  * The report of a process, with what is left of its plan or, while it names an earlier report, of that one. What the user
- * has entered since the last one was sent stays, except what belongs to another process or product.
+ * had entered when he closed it stays; of one that was closed at another process there is nothing.
  */
-export function beginReport(last: Partial<WorkReport>, process: Process, place: Place): WorkReport {
+export function beginReport(closed: Partial<WorkReport>, process: Process, place: Place): WorkReport {
+  const last = closed.ReportEntry_AssignCraft === process.AssignProductCraftId ? closed : {}
   const now = getShijian()
   const { station } = place
   const report: WorkReport = {
     ...last,
-    ...(last.ReportEntry_AssignCraft !== process.AssignProductCraftId && { ...noEarlier, ...noFaults }),
-    ...(last.ReportEntry_AssignProduct !== process.AssignProductId && { ReportEntry_BatchNo: '' }),
-    ...(station && {
-      // a station without a running process doesn't name itself there
-      ReportEntry_Station: station.AssignCraft_Station || station.Station_Id,
-      Station_Nick: station.Station_Nick,
-    }),
+    ...(station && { ReportEntry_Station: machineOf(station), Station_Nick: station.Station_Nick }),
     openedAt: now,
     ReportEntry_Assign: process.AssignId,
     ReportEntry_AssignProduct: process.AssignProductId,
@@ -518,15 +505,15 @@ export function transferFault(kind: 'out' | 'in', line: Row): string | undefined
   if (!line.Supplier_Nick) return '请填写委外供应商'
 }
 
-/** The record of a transfer. `workers`: how many share the report that the tablet has in work. */
-export const transferRecord = (kind: 'out' | 'in', line: Row, { station }: Place, workers = 1): Row => ({
+/** The record of a transfer. */
+export const transferRecord = (kind: 'out' | 'in', line: Row, { station }: Place): Row => ({
   Details: [
     {
       ...line,
       goodAtMost: undefined,
       typed: undefined,
       earlier: undefined,
-      ...(kind === 'in' && station && { ReportEntry_UserNumber: workers || 1 }),
+      ...(kind === 'in' && station && { ReportEntry_UserNumber: 1 }),
     },
   ],
   Report_Status: '11500',
