@@ -40,7 +40,7 @@ export const readRoute = (product: unknown) =>
   ])
 
 /** A process as the shop-floor tablet lists it, or the phone; nothing when it is no longer there. */
-async function processNow(process: Process, isTablet: boolean): Promise<Process | undefined> {
+export async function processNow(process: Process, isTablet: boolean): Promise<Process | undefined> {
   const { AssignName, AssignProductId } = process
   const list = isTablet
     ? await readList<Process>(runningProcesses, { keyword: filter({ AssignName }), ...all })

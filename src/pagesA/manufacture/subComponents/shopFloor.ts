@@ -1,42 +1,52 @@
 import { askErp } from '@/api/askErp'
-import { mayBeDone } from '@/api/send'
+import { tellFailure } from '@/api/tellFailure'
 import { tellOutcome } from '@/api/tellOutcome'
 import { usePage, whileCovered } from '@/host'
 import { currentUser } from '@/session/currentUser'
 import { getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
+import { processNow } from './latest'
+import { isBusy, machineOf, runFault, type Process } from './workReport'
 
 // What a worker does at a process beside reporting. A process is a row of the shop-floor tablet, whatever the host; the
 // tablet also gives its station, as the list of station states has it.
 
 /**
- * For setup(): gives what starts the work on a process, or pauses it where it runs. Whether that may be asked for, the
- * rules of reports tell. `renew` reads the processes again and gives whether it could: until then the page is covered,
- * and what a process does is unknown.
+ * For setup(): gives what starts the work on a process, or pauses it, as its button says; not where others were faster.
+ * Whether that may be asked for, the rules of reports tell. `renew` reads the processes again: until then the page is
+ * covered.
  */
-export function useStartOrPause(renew: () => Promise<boolean>) {
+export function useStartOrPause(renew: () => Promise<unknown>) {
   const page = usePage()
-  let isKnown = true
-  return (process: Row) =>
+  return (process: Process, station?: Row) =>
     whileCovered('请稍后', async () => {
-      const wasKnown = isKnown
-      const mayDiffer = !wasKnown || (await send(process))
-      isKnown = (await renew()) || !mayDiffer
-      if (isKnown && !wasKnown) page.showMsg('上次操作未收到答复，已刷新，请核对')
+      const time = getShijian()
+      const isPause = isBusy(process)
+      let now: Process | undefined
+      try {
+        now = await processNow(process, !!station)
+      } catch (error) {
+        return tellFailure(page)(error)
+      }
+      const fault = runFault(isPause, now)
+      if (fault) page.showMsg(fault)
+      else await send(now!, { isPause, time, own: station && machineOf(station) })
+      await renew()
     })
 
-  /** Gives whether the process may be in another state: a refused session, say, has changed nothing. */
-  async function send(process: Row) {
-    const isPause = Number(process.AssignCraft_Busy) === 1
+  async function send(
+    { rowId, AssignCraft_Station: last }: Process,
+    { isPause, time, own }: { isPause: boolean; time: string; own: unknown },
+  ) {
     const data = {
-      AssignHour_AssignCraft: process.rowId,
+      AssignHour_AssignCraft: rowId,
       AssignHour_Busy: isPause ? 2 : 1,
-      AssignHour_Station: process.AssignCraft_Station || '',
-      AssignHour_Time: getShijian(),
+      // what another machine began ends there
+      AssignHour_Station: (isPause ? last || own : own || last) || '',
+      AssignHour_Time: time,
     }
     const outcome = await askErp({ path: 'api/Manufacture/AssignHour/Add', method: 'POST', data })
     tellOutcome(page).isDone(outcome, isPause ? '已暂停' : '已开始')
-    return mayBeDone(outcome)
   }
 }
 
@@ -63,8 +73,7 @@ export function feedRecord(process: Row, material: Row, goods: FedGoods, number:
     Feed_MaterialNick: material.AssignEntryMaterialNick,
     Feed_MaterialSpecifications: material.AssignEntryMaterialSpecifications,
     Feed_AssignEntry: material.AssignEntryId,
-    // a station without a running process doesn't name itself there
-    Feed_Station: station ? station.AssignCraft_Station || station.Station_Id : process.AssignCraft_Station,
+    Feed_Station: station ? machineOf(station) : process.AssignCraft_Station,
     Feed_Department: station
       ? station.Station_Department
       : material.AssignDepartmentId || process.AssignCraft_Department,

@@ -105,6 +105,10 @@ export function joinProcesses(product: Row, steps: Row[], route: Row[], isReport
   })
 }
 
+/** Whoever asks may work at it, and not all is made. */
+const goesOn = ({ CanOperate, AssignCraft_Quantity, AssignProductCraftPlanQuantity }: Process) =>
+  !!CanOperate && readNumber(AssignCraft_Quantity) < readNumber(AssignProductCraftPlanQuantity)
+
 /** Which buttons of a process look as if they could be tapped, and which do something. */
 export function buttonsOf(process: Process, host: 'phone' | 'tablet') {
   const [made, planned, received, stepPlanned, stepReceived, held, sent] = [
@@ -118,7 +122,7 @@ export function buttonsOf(process: Process, host: 'phone' | 'tablet') {
   ].map((field) => readNumber(process[field])) as [number, number, number, number, number, number, number]
   const can = !!process.CanOperate
   const isOpen = can && received < planned && isRunning(process)
-  const isUnfinished = can && made < planned
+  const isUnfinished = goesOn(process)
   const { earlierGood = Infinity } = process
   const [out, back] =
     host === 'tablet'
@@ -138,6 +142,15 @@ export function buttonsOf(process: Process, host: 'phone' | 'tablet') {
 
 /** Why no report can be begun. */
 export const startFault = (process?: Process) => (isRunning(process) ? undefined : '已开工的工单才可以汇报')
+
+/** Somebody works at it. */
+export const isBusy = (process: Row) => Number(process.AssignCraft_Busy) === 1
+
+/** Why the work at a process can't be paused, or started, as it is now. */
+export function runFault(isPause: boolean, now?: Process): string | undefined {
+  if (!now || !goesOn(now)) return '工序已完成，或不能操作'
+  if (isPause !== isBusy(now)) return isPause ? '工序当前未在运行，无需暂停' : '工序已在运行，无需再次开始'
+}
 
 // the quantities and the times of a report
 
