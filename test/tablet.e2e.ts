@@ -1,9 +1,10 @@
+import dayjs from 'dayjs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Row } from '../src/utils/records'
 import { openApp } from './app'
-import { row, tap } from './document'
-import { ask, loggedIn, next } from './session'
+import { row, search, tap } from './document'
+import { ask, loggedIn, next, rows } from './session'
 
 const tablet = { address: '/pagesA/manufacture/productionReporting/list', width: 1024, height: 768 }
 const state = (page: Page) => page.locator('.bar .station-state')
@@ -140,5 +141,107 @@ test('a mold goes through its steps, and only the machine that it was put on has
     [3, 'his'],
     [4, 'his'],
     [5, ''],
+  ])
+})
+
+test('two tablets and a phone share a shift, and its hours and wages are what happened', async () => {
+  const storage = await loggedIn()
+  const [one, two, phone] = await Promise.all([
+    openApp({ storage: await loggedIn('13800000005'), ...tablet }),
+    openApp({ storage: await loggedIn('13800000002'), ...tablet }),
+    openApp({ storage, address: '/pagesA/manufacture/processreport/list' }),
+  ])
+  await chooseStation(one, '数控车床 1#')
+  await chooseStation(two, '数控车床 2#')
+  for (const page of [one, two, phone]) await search(page, 'SC-040')
+  await phone.getByLabel('工序汇报').click()
+  const button = (page: Page, action: string, process = '数控车') =>
+    page
+      .locator('.info-card:visible', { hasText: RegExp(`工序：${process}|\\d ${process}`) })
+      .getByRole('button', { name: action })
+  await button(phone, '开始').waitFor()
+
+  const day = dayjs().format('YYYY-MM-DD')
+  const at = async (time: string) => {
+    for (const page of [one, two, phone]) await page.clock.setFixedTime(`${day}T${time}:00+08:00`)
+  }
+  const press = async (page: Page, action: '开始' | '暂停', told: string) => {
+    await button(page, action).click()
+    await page.getByRole('alert').getByText(told).waitFor()
+  }
+  const submit = async (made: string, began: string) => {
+    await one.getByLabel('实做数', { exact: true }).fill(made)
+    await row(one, '开工时间').getByRole('button').last().click()
+    await one.locator('.van-picker-column:visible').first().getByText(began).click()
+    await one.locator('.van-picker__confirm:visible').click()
+    await tap(one, '提交')
+    await one.getByText('添加成功').waitFor()
+  }
+
+  await at('08:00')
+  await press(one, '开始', '已开始')
+  // the others still show what was
+  await at('08:30')
+  await press(two, '开始', '工序已在运行')
+
+  await at('10:00')
+  await button(one, '报工').click()
+  await row(one, '备注').getByRole('textbox').fill('夜班')
+  await one.goBack()
+  await button(one, '报工', '铣削').click()
+  await submit('3', '09')
+  await button(one, '报工').click()
+  await row(one, '不良原因').click()
+  await tap(one, '撞刀')
+  await submit('5', '08')
+
+  await at('12:00')
+  await press(phone, '开始', '工序已在运行')
+  await phone.route('**/AssignCraft/GetList*', (route) => route.abort(), { times: 1 })
+  await press(phone, '暂停', '网络超时')
+  await press(phone, '暂停', '已暂停')
+  await at('12:30')
+  await press(two, '暂停', '工序当前未在运行')
+  await at('13:00')
+  await press(two, '开始', '已开始')
+  await at('14:30')
+  await press(one, '暂停', '已暂停')
+  await at('15:00')
+  await press(one, '开始', '已开始')
+  await at('17:00')
+  await button(one, '报工').click()
+  await submit('15', '15')
+
+  const told = async (path: string, keyword: object, ...fields: string[]) =>
+    (await rows(path, keyword, storage.uToken)).map((row) => fields.map((field) => row[field]))
+  const hours = ['AssignHour_StationName', 'AssignHour_Minute']
+  const task = { AssignProduct_Name: 'SC-040-1' }
+  expect(
+    await told('Manufacture/AssignHour/QryDetail', task, 'AssignHour_Time', 'AssignHour_Busy', ...hours),
+  ).toEqual([
+    [`${day} 17:00:00`, 3, 'JC-01', 120],
+    [`${day} 15:00:00`, 1, 'JC-01', 0],
+    [`${day} 14:30:00`, 2, 'JC-02', 90],
+    [`${day} 13:00:00`, 1, 'JC-02', 0],
+    [`${day} 12:00:00`, 2, 'JC-01', 240],
+    [`${day} 08:00:00`, 1, 'JC-01', 0],
+  ])
+  expect(await told('Manufacture/AssignHour/QryList', task, ...hours)).toEqual([
+    ['JC-01', 360],
+    ['JC-02', 90],
+  ])
+  const wages = ['Process_Nick', 'ReportEntry_BypcsAmount', 'ReportEntry_Hours']
+  expect(
+    (await told('systemManager/Print/HourlyWages', { Assign_Name: 'SC-040' }, ...wages)).slice(0, 3),
+  ).toEqual([
+    ['数控车', 5.25, 2],
+    ['数控车', 1.75, 2],
+    ['铣削', 1.2, 1],
+  ])
+  const entries = ['ReportEntry_StationNick', 'FaultStr', 'Remark']
+  expect((await told('Manufacture/ReportEntry/GetList', task, ...entries)).slice(0, 3)).toEqual([
+    ['数控车床 1#', '', ''],
+    ['数控车床 1#', '撞刀', ''],
+    ['数控车床 1#', '', ''],
   ])
 })

@@ -1,10 +1,12 @@
 import dayjs from 'dayjs'
 import { books } from '../accounts'
-import { day, find, listed, now, page, refuse, rows, type Entity, type Functions, type Row } from '../engine'
+import { act, day, find, listed, now, page, refuse, rows } from '../engine'
+import type { Ask, Entity, Functions, Row } from '../engine'
+import { piecesOf } from '../logic/links'
 import { crafts } from './crafts'
 import { staff } from './staff'
 
-// When work on a step began and paused, and at which machine.
+// When work on a step began (1), paused (2) and ended (3), and at which machine.
 
 const machines = ['数控车床 1#', '加工中心 VMC850', '冲床 110T', '装配线 A']
 const workers = ['孙大勇', '刘春花', '阿布都热合曼·买买提', '罗秀英']
@@ -55,13 +57,29 @@ export const entities: Entity[] = [
       if (!step) return refuse('工序不存在或已被删除')
       row.AssignHour_Time ||= now()
       row.AssignHour_Biller = ask.user
-      // a pause ends what began last
+      // whatever ends it, counts from where it began last
       const begun = rows(ask.book, 'AssignHour').find((one) => one.AssignHour_AssignCraft === step.rowId)
-      const isPause = row.AssignHour_Busy === 2 && begun?.AssignHour_Busy === 1
-      row.AssignHour_Minute = isPause ? dayjs(row.AssignHour_Time).diff(begun.AssignHour_Time, 'minute') : 0
+      const isEnd = row.AssignHour_Busy !== 1 && begun?.AssignHour_Busy === 1
+      const minutes = isEnd ? dayjs(row.AssignHour_Time).diff(begun.AssignHour_Time, 'minute') : 0
+      row.AssignHour_Minute = Math.max(minutes, 0)
     },
   },
 ]
+
+/** Work on a step ends with its last piece: by a report that is about to count. */
+export function endWork(ask: Ask, report: Row) {
+  for (const step of crafts(ask.book).filter((one) => one.AssignCraft_Busy === 1)) {
+    const lines = (report.Details as Row[]).filter((line) => line.ReportEntry_AssignCraft === step.rowId)
+    const made = lines.reduce((sum, line) => sum + piecesOf(line, line.ReportEntry_Quantity, ask.book), 0)
+    if (!made || step.AssignCraft_Quantity + made < step.AssignCraft_PlanQuantity) continue
+    act(ask, 'AssignHour', 'Add', {
+      AssignHour_AssignCraft: step.rowId,
+      AssignHour_Station: step.AssignCraft_Station,
+      AssignHour_Time: lines.at(-1)!.ReportEntry_Deadline,
+      AssignHour_Busy: 3,
+    })
+  }
+}
 
 export const functions: Functions = {
   // minutes by task, process and station

@@ -57,7 +57,8 @@ export const crafts = derived((book): Row[] => {
       AssignCraft_Scrap: of(scrap),
       AssignCraft_Send: quantity,
       AssignCraft_Hold: held,
-      AssignCraft_Busy: isDone ? 3 : (last?.AssignHour_Busy ?? 0),
+      // it goes on once its last report is taken back
+      AssignCraft_Busy: isDone ? 3 : Math.min(last?.AssignHour_Busy ?? 0, 2),
       AssignCraft_Run: isDone ? '11500' : quantity || of(received) ? '11300' : '10000',
       AssignCraft_HasInspection: /检/.test(process?.Process_Nick ?? ''),
       AssignCraft_Station: last?.AssignHour_Station ?? '',

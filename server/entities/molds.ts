@@ -69,7 +69,9 @@ const states = (book: string): Row[] => {
   return listed(book, 'Station').map((station) => {
     const hour = rows(book, 'AssignHour').find((row) => row.AssignHour_Station === station.F_Id)
     const found = steps.get(hour?.AssignHour_AssignCraft)
-    const step = found?.AssignCraft_Busy === 3 || found?.AssignProductRun !== '11300' ? undefined : found
+    const isOpen = found?.AssignCraft_Busy !== 3 && found?.AssignProductRun === '11300'
+    // it may have gone on at another one
+    const step = isOpen && found?.AssignCraft_Station === station.F_Id ? found : undefined
     const mold = lastSteps(book).get(station.F_Id)
     const calls = rows(book, 'Call').filter((row) => row.Call_Station === station.F_Id)
     // what is wrong isn't covered by a later call for material
@@ -83,12 +85,12 @@ const states = (book: string): Row[] => {
       Station_Department: station.Station_Department,
       Station_DepartmentNick: station.Station_DepartmentNick,
       Station_Type: station.Station_Type,
-      Station_Busy: step && hour!.AssignHour_Busy,
+      Station_Busy: step?.AssignCraft_Busy,
       Attachment: station.Attachment,
       Station_Mold: mold && Number(mold.MoldHour_Type) !== 5 ? mold.MoldHour_Mold : '',
       Mold_Busy: mold ? String(mold.MoldHour_Type) : '',
       AssignCraft_Station: step && station.F_Id,
-      AssignCraft_Busy: step && hour!.AssignHour_Busy,
+      AssignCraft_Busy: step?.AssignCraft_Busy,
       AssignCraft_Quantity: step?.AssignCraft_Quantity,
       AssignCraft_Qualified: step?.AssignCraft_Qualified,
       AssignCraft_PlanQuantity: step?.AssignCraft_PlanQuantity,

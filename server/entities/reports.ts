@@ -4,9 +4,11 @@ import type { Entity, Functions, Row } from '../engine'
 import { asDocument } from '../logic/approval'
 import { materialNames, nickOf, rounded } from '../logic/lines'
 import { piecesOf, refuseExcess, refuseFollowed, taken } from '../logic/links'
+import { endWork } from './assignHours'
 import { products } from './assignLines'
 import { crafts } from './crafts'
 import { workReports } from './reportSeeds'
+import { faultsOf } from './workshop'
 
 // Work reports: what was made at the steps of production orders, sent out to suppliers and taken back.
 
@@ -83,6 +85,7 @@ export const entities: Entity[] = [
               refuse(`${product?.AssignProductName ?? '工单'} 不在生产中，不能汇报`)
           }
           refuseExcess(ask.book, 'passedOn', report)
+          endWork(ask, report)
         }
         if (!stored) row.Report_DateTime ||= now()
       },
@@ -127,7 +130,11 @@ export const reportEntries = derived((book): Row[] => {
             )
             .join(',')
         : nickOf(book, 'User', row.ReportEntry_Employee),
-      FaultStr: (row.Faults ?? []).map((fault: Row) => fault.InspectionDetail_FaultNick).join('、'),
+      FaultStr: [
+        ...(row.Faults ?? []).map((fault: Row) => fault.InspectionDetail_FaultNick),
+        // a tablet names a single one
+        ...faultsOf(process).flatMap(({ value, label }) => (value === row.ReportEntry_Fault ? label : [])),
+      ].join('、'),
       ParentReportEntry_BatchNo: row.ReportEntry_ParentBatchNo ?? '',
       Users: shares,
     }

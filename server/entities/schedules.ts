@@ -66,7 +66,8 @@ const scheduled = (ask: Ask): Row[] =>
     const stations = plans.map((plan) => find(ask.book, 'Station', plan.AssignCraftStation_Station))
     const quantity = plans.reduce((sum, plan) => sum + plan.AssignCraftStation_Quantity, 0)
     const executers = [...new Set<string>(plans.flatMap((plan) => plan.AssignCraftStation_Employees))]
-    const station = row.AssignCraft_Station || stations[0]?.F_Id || ''
+    const isRunning = row.AssignCraft_Busy === 1
+    const station = row.AssignCraft_Station || (!isRunning && stations[0]?.F_Id) || ''
     return {
       ...row,
       AssignCraft_Push: false,
