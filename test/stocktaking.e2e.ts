@@ -218,8 +218,16 @@ test('a printer that was chosen once is there for the labels of the stock, until
   await page.getByText('连接成功！').waitFor()
   await back(page)
   await tap(page, '移库盘点')
-  await act(page, 1, '打印')
-  await expect.poll(printed).toEqual(['批号：P24101'])
+  // while it is being connected again, labels wait, each once
+  await page.evaluate(`{
+    const { connect } = printer
+    const connected = new Promise((resolve) => (printer.comeBack = resolve))
+    printer.connect = (address) => connected.then(() => connect(address))
+    printer.switchOff().then(printer.switchOn)
+  }`)
+  for (const at of [0, 1, 1]) await act(page, at, '打印')
+  await page.evaluate('printer.comeBack()')
+  await expect.poll(printed).toEqual(['批号：P24100-A', '批号：P24101'])
   await back(page)
   await tap(page, '蓝牙打印')
   await tap(page, '标签打印')

@@ -1,4 +1,5 @@
 import { onScopeDispose, ref, shallowReactive } from 'vue'
+import { tellOutcome } from '@/api/tellOutcome'
 import { showLoading, toast, usePage } from '@/host'
 import { bluetooth, NotAvailable, type BluetoothDevice } from '@/platform'
 import { handOver, takeHandOff } from '@/selection/handOff'
@@ -7,12 +8,18 @@ import type { Row } from '@/utils/records'
 import { BluetoothTool } from '../libs/BluetoothTool'
 import { stockLabel } from '../libs/stockLabel'
 
+/** The connection that was begun last: a label waits for it. */
+let connecting: Promise<unknown> | undefined
+/** Labels of stock rows, the first of which is being printed. The others wait, also when their page has gone. */
+const labels: { rowId: unknown; bytes: number[] }[] = []
+
 /**
  * The label printer of a page: it is connected again as soon as Bluetooth is on, and prints the label of a stock row.
  * `searchBle` fills `devices`, `onConn` connects one of them.
  */
 export function useBluetoothPrint() {
   const page = usePage()
+  const { tellFault } = tellOutcome(page)
   const devices = shallowReactive<{ name: string; address: string }[]>([])
   const selectedDeviceId = ref('')
 
@@ -22,10 +29,6 @@ export function useBluetoothPrint() {
     if (text !== told) toast(text)
     told = text
   }
-
-  /** Begun last: a label waits for it. */
-  let connecting: Promise<unknown> | undefined
-  let isPrinting = false
 
   const end = BluetoothTool.init({
     listenBTStatusCallback: (state) => void (state === 'STATE_ON' && reconnect()),
@@ -73,18 +76,22 @@ export function useBluetoothPrint() {
     if (await opened) cache.set('lastBleAddress', address)
   }
 
-  /** Prints the label of a row, else the last one again. */
+  /** Prints the label of a row, else the last one again, after those that wait. */
   async function senBleLabel(row?: Row) {
-    if (isPrinting) return
     if (row) handOver('printData', row)
     const printed = row ?? takeHandOff('printData')
     if (!printed) return page.showMsg('没有可打印的标签')
-    isPrinting = true
+    const { rowId } = printed
+    if (labels.some((label) => label.rowId === rowId)) return
+    labels.push({ rowId, bytes: stockLabel(printed) })
+    if (labels.length > 1) return
+
     const hide = showLoading('打印中...')
-    await connecting
-    const isSent = await BluetoothTool.sendByteData(stockLabel(printed))
+    for (; labels[0]; labels.shift()) {
+      // another one may begin meanwhile
+      for (let begun; begun !== connecting;) await (begun = connecting)
+      if (!(await BluetoothTool.sendByteData(labels[0].bytes))) tellFault('打印失败')
+    }
     hide()
-    isPrinting = false
-    if (!isSent) page.showMsg('打印失败')
   }
 }
