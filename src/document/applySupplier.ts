@@ -1,4 +1,3 @@
-import { baseList } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { failureText } from '@/api/send'
 import type { LineKind } from '@/lines/lineKind'
@@ -8,12 +7,13 @@ import { periodTerms } from '@/record/fields'
 import type { ChoiceOf } from '@/selection/pickers'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { currencyTerms, refusePrices, type Takes } from './currencyTerms'
+import { ownCurrencyTerms, refusePrices, type Takes } from './currencyTerms'
+import { storedPrices } from './storedPrices'
 
 /**
  * Takes a supplier into a document whose fields begin with `prefix`: his currency at the rate of the currency list, or
  * the base currency, his tax rate where all lines have that of the supplier, and what the materials of `lines` cost at
- * him. Rejects when something can't be read: nothing changes then.
+ * him. Rejects when something can't be read: nothing changes then, nor when the user goes back where he is asked.
  */
 export async function applySupplier(
   document: Row,
@@ -22,24 +22,30 @@ export async function applySupplier(
   lines?: LineKind,
   takes: Takes = 'terms',
 ) {
-  const [currencies, own] = await Promise.all([
-    baseList('currencyList'),
+  const currency = await ownCurrencyTerms(prefix, supplier.Currency, takes !== 'terms').catch(refuse)
+  // asked at once: later the user may have left
+  const priced = lines && (await storedPrices(lines, document, currency))
+  if (lines && !priced) return
+
+  const own = await Promise.resolve(
     takes === 'period'
       ? periodAfterLast(document, supplier.rowId, prefix)
       : takes === 'terms' && lines && supplierTaxRate(supplier.rowId, prefix, lines),
-  ]).catch((error: unknown) => {
-    throw `供应商资料读取失败，未更换供应商：${failureText(error)}`
-  })
-  const { Currency: id } = supplier
-  const currency = currencies.find(({ value, StandardCoin }) => (id ? value === id : StandardCoin))
+  ).catch(refuse)
   const terms = {
     SupplierNick: supplier.Nick,
     [`${prefix}_Supplier`]: supplier.rowId,
-    ...currencyTerms(prefix, currency, takes !== 'terms'),
+    ...currency,
     ...own,
   }
-  const Details = lines && (await partnerPrices(lines, document, terms).catch(refusePrices('供应商')))
+  const Details =
+    lines &&
+    (await partnerPrices(lines, { ...document, Details: priced }, terms).catch(refusePrices('供应商')))
   Object.assign(document, terms, Details && { Details })
+}
+
+function refuse(error: unknown): never {
+  throw `供应商资料读取失败，未更换供应商：${failureText(error)}`
 }
 
 /** The tax rate of a supplier, where all lines have that. */

@@ -9,6 +9,7 @@ import { choose } from '@/selection/pick'
 import { applyCustomer } from './applyCustomer'
 import { applySupplier } from './applySupplier'
 import { currencyTerms, type Takes } from './currencyTerms'
+import { storedPrices } from './storedPrices'
 import type { useDocumentPage } from './useDocumentPage'
 
 // Fields of a document's head from which the prices of its lines follow. For setup().
@@ -89,9 +90,10 @@ export function currencyField(doc: Document, lines: LineKind, keepsDigits?: bool
       const { label } = entry(id) ?? {}
       return label && rate ? `${label} (${rate})` : label
     },
-    follow(id, record) {
+    async follow(id, record) {
       const terms = currencyTerms(prefix, entry(id), keepsDigits)
-      return { ...terms, Details: repriceLines(lines, record, terms) }
+      const Details = await storedPrices(lines, record, terms)
+      return !!Details && { ...terms, Details: repriceLines(lines, { ...record, Details }, terms) }
     },
   }
 }

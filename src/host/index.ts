@@ -6,7 +6,7 @@
  *   themselves go by `Tool.toPage`.
  * - In setup(): `usePage` is the page that one is on, with its query, title and message line; the `onPage…` hooks tell
  *   what happens to it, `useCover` has the back key close what lies over it, `useBus` hears of events.
- * - Over all pages: `toast`, `tell`, `ask`, `askText`, and `whileCovered` for work that nothing may disturb.
+ * - Over all pages: `toast`, `tell`, `ask`, `askEither`, `askText`, and `whileCovered` for work that nothing may disturb.
  */
 export type { Path } from '@/routes'
 export type { Query } from './address'
@@ -24,7 +24,7 @@ export {
   useCover,
   usePage,
 } from './hooks'
-export { ask, askText, showLoading, tell, toast, whileCovered } from './messages'
+export { ask, askEither, askText, showLoading, tell, toast, whileCovered } from './messages'
 export {
   closeFrom,
   goBack,

@@ -83,7 +83,8 @@ export interface Question {
   field?: { text: string; placeholder: string }
   /** False, or a promise of it, keeps the question open. */
   onOk?: (text: string) => unknown
-  answer(ok: boolean): Promise<void>
+  /** Without one the user has gone back. */
+  answer(ok?: boolean): Promise<void>
 }
 export const questions = shallowReactive<Question[]>([])
 let lastId = 0
@@ -96,14 +97,14 @@ function put(question: Omit<Question, 'id' | 'show' | 'answer'>) {
   const page = top.value
   let isBusy = false
   let unlock = () => {}
-  const answered = new Promise<boolean>((resolve) => {
+  const answered = new Promise<boolean | undefined>((resolve) => {
     const open = shallowReactive<Question>({ ...question, id: ++lastId, show: true, answer })
-    const uncover = cover(() => void answer(false))
+    const uncover = cover(() => void answer())
     // it never lies over another page than the one that asked
-    const stop = watch(top, () => void answer(false), { flush: 'sync' })
+    const stop = watch(top, () => void answer(), { flush: 'sync' })
     questions.push(open)
 
-    async function answer(ok: boolean) {
+    async function answer(ok?: boolean) {
       // the second half of a double tap
       if (!open.show || (isBusy && ok)) return
       if (isBusy) unlock = showLoading('', { mask: true, page })
@@ -135,14 +136,17 @@ function put(question: Omit<Question, 'id' | 'show' | 'answer'>) {
   return surely(answered)
 }
 
-/** A dialog with one or two buttons; true for the OK button. */
-export const ask = ({
+/** A choice between two buttons; true for the OK button, nothing when the user goes back without a choice. */
+export const askEither = ({
   title = '',
   text = '',
   ok = '确定',
   cancel = '取消',
   onOk = undefined as Question['onOk'],
 }) => put({ title, text, ok, cancel, onOk })
+
+/** A dialog with one or two buttons; true for the OK button. */
+export const ask = async (question: Parameters<typeof askEither>[0]) => !!(await askEither(question))
 
 /** A plain alert. */
 export const tell = async (text: string, title = '') => {

@@ -24,6 +24,10 @@ export const hasTyped = (line: Row, ending: string) => pricingOf(line).typed.inc
 export const lastTyped = (line: Row, endings: readonly string[]) =>
   pricingOf(line).typed.findLast((ending) => endings.includes(ending))
 
+/** Its price came with the stored document: nothing proposes it, and nobody has typed one since. */
+export const hasStoredPrice = (line: Row) =>
+  !proposalOf(line) && pricingOf(line).typed.every((ending) => ending === 'TaxRate')
+
 /** What the line says of it once one more was typed. */
 export const afterTyping = (line: Row, ending: string): { pricing: Pricing } => ({
   pricing: { typed: [...pricingOf(line).typed.filter((one) => one !== ending), ending] },
