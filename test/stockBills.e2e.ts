@@ -253,6 +253,23 @@ test('goods that leave for another reason are those of the stock that was tapped
   expect(await lies()).toEqual({ ...before, 'B-02 P24110': before['B-02 P24110']! - 5 })
 })
 
+test('goods that come in for another reason are worth the amount that was typed, also before their quantity', async () => {
+  const page = await openApp({ storage: await loggedIn(), address: '/pagesA/inventory/otherin/detail' })
+  await page.getByLabel('添加物料').click()
+  await row(page, '物料名称').click()
+  await listed(page).first().getByText('选择', { exact: true }).click()
+  for (const [label, number] of [
+    ['单价', '8'],
+    ['金额', '100'],
+    ['数量', '5'],
+  ] as const)
+    await row(page, label).locator('input').fill(number)
+  await tap(page, '确定')
+  await card(page).getByLabel('修改').click()
+  const shown = ['单价', '金额'].map((label) => row(page, label).locator('input').inputValue())
+  expect(await Promise.all(shown)).toEqual(['20', '100'])
+})
+
 test('a transfer is taken back, and goes to another warehouse once somebody has agreed', async () => {
   const storage = await loggedIn()
   const [move] = await rows('PSIInventory/StockBill/GetTransferOrderList', {}, storage.uToken)
