@@ -2,7 +2,7 @@ import { unpriced } from '@/document/stockFields'
 import { store } from '@/store'
 import { floatSub, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { batchOf, links, skuOf, type Amount, type ScannedBill, type ScanRules } from './scanLines'
+import { batchOf, links, materialOf, skuOf, type Amount, type ScannedBill, type ScanRules } from './scanLines'
 
 // What labels do to a bill by which goods leave for an order: each takes a line of the order that no other has taken.
 
@@ -25,7 +25,6 @@ export const neededRest = (row: Row, issued = 'StockBillEntry_Quantity'): Amount
   unit: row.AssignEntry_Unit,
 })
 
-const materialOf = (label: Row) => label.Inventory_Material || label.Material_Id
 export const isAnyBatch = (batch: unknown) => !batch || batch === '无'
 
 /** A missing value is like another missing one alone, and not like an empty text. */

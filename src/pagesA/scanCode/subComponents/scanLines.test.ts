@@ -110,17 +110,18 @@ const cases: Record<string, Case> = {
     ],
     gives: ['1 箱 = 12', '1 箱 = 12', '已有相同箱号7,不可重复扫码', '请入库相同供应商的物料'],
   },
-  'merged by the line of the order, but no other batch or notice': {
+  'merged by the line of the order, but no box twice, nor another batch or notice': {
     of: purchaseIn,
     merges: true,
     labels: [
       { ...box, ...ordered, BoxNum: 7 },
-      { ...box, ...ordered, BoxNum: 7 },
+      { ...box, ...ordered, BoxNum: 8 },
+      { ...box, ...ordered, BoxNum: 8 },
       { ...box, ...ordered, BatchNo: 'R2' },
       { ...box, ...ordered, StockNoticeEntry_Id: 'announced' },
       { ...pieces, ...ordered, BatchNo: 'R2' },
     ],
-    gives: ['2 箱 = 24', '22 个 = 22', '1 箱 = 12'],
+    gives: ['2 箱 = 24', '22 个 = 22', '1 箱 = 12', '已有相同箱号8,不可重复扫码'],
   },
   'products are counted as their label says, whatever the order counts in': {
     of: productIn,

@@ -73,17 +73,19 @@ const mainUnits = [
 /** What a label does to the bill. */
 export function scanned(rules: ScanRules, label: Row, bill: ScannedBill): Effect {
   const { lines, merges } = bill
-  const joined = merges ? lines.findIndex((line) => rules.joins(line, label)) : -1
+  const repeated = sameBox(label, lines)
+  const joined = merges && !repeated ? lines.findIndex((line) => rules.joins(line, label)) : -1
   if (joined >= 0) return { at: joined, line: grown(rules, lines[joined]!, label) }
 
-  const source = rules.source?.(label, bill) ?? {}
+  const source = repeated ?? rules.source?.(label, bill) ?? {}
   const head = rules.head?.(label, isRefusal(source))
   if (isRefusal(source)) return { ...source, head }
   const row = { ...label, ...source }
   const line: Row = {
     ...row,
     F_Id: '',
-    StockBillEntry_Material: label.Inventory_Material || label.Material_Id,
+    StockBillEntry_Material: materialOf(label),
+    boxes: boxesOf(label),
     [names.mUnit]: mainUnit(row),
     StockBillEntry_Stock: firstOf(row, rules.warehouse),
     StockBillEntry_BatchNo: batchOf(label),
@@ -102,6 +104,7 @@ export function scanned(rules: ScanRules, label: Row, bill: ScannedBill): Effect
 
 const isRefusal = (found: object): found is Refusal => 'refusal' in found
 
+export const materialOf = (label: Row) => label.Inventory_Material || label.Material_Id
 export const batchOf = (label: Row) => label.BatchNo || label.Inventory_BatchNo || ''
 export const skuOf = (label: Row) => label.SKU || label.Inventory_ExtendAttrSKU || ''
 const firstOf = (row: Row, fields: readonly string[]) =>
@@ -183,9 +186,10 @@ export function counted(rules: ScanRules, line: Row, quantity: number, unit = li
 /** A line with the quantity of a further label. Where that has another unit, both are counted in main units. */
 function grown(rules: ScanRules, line: Row, label: Row): Row {
   const added = { quantity: readNumber(label.Quantity), unit: labelUnit(label) }
+  const more = { ...line, boxes: [...keptBoxes(line), ...boxesOf(label)] }
   return added.unit === line[names.unit]
-    ? counted(rules, line, readNumber(line[names.quantity]) + added.quantity)
-    : counted(rules, line, readNumber(line[names.mQuantity]) + inMain(line, added), line[names.mUnit])
+    ? counted(rules, more, readNumber(line[names.quantity]) + added.quantity)
+    : counted(rules, more, readNumber(line[names.mQuantity]) + inMain(line, added), line[names.mUnit])
 }
 
 /** Whether a label names the same goods as a line, of the same origin by all these fields. */
@@ -195,11 +199,18 @@ const agree = (line: Row, label: Row, origin: readonly string[]) =>
   line.StockBillEntry_SKU === skuOf(label) &&
   origin.every((field) => (line[field] || '') === (label[field] || ''))
 
+/** The number of its box, which names one only together with a material. */
+const boxesOf = ({ Material, BoxNum }: Row) => (Material && BoxNum ? [BoxNum] : [])
+/** Of all labels that a line has taken. */
+const keptBoxes = ({ boxes }: Row) => boxes as unknown[]
+
 /** No box is booked twice. */
-function sameBox({ Material, BoxNum }: Row, { lines }: ScannedBill): Refusal | undefined {
-  if (!Material || !BoxNum) return undefined
-  const isThere = lines.some((line) => line.Material === Material && line.BoxNum === BoxNum)
-  return isThere ? { refusal: `已有相同箱号${BoxNum as string},不可重复扫码`, beeps: true } : undefined
+function sameBox(label: Row, lines: readonly Row[]): Refusal | undefined {
+  const [box] = boxesOf(label)
+  const isThere = lines.some(
+    (line) => line.StockBillEntry_Material === materialOf(label) && keptBoxes(line).includes(box),
+  )
+  return box && isThere ? { refusal: `已有相同箱号${box as string},不可重复扫码`, beeps: true } : undefined
 }
 
 /** The department that a label names by its id or its name. */
@@ -254,7 +265,7 @@ export const purchaseIn: ScanRules = {
   source: (label, bill) =>
     bill.head.StockBill_Sender && bill.head.StockBill_Sender !== label.PurchaseOrder_Supplier
       ? { refusal: '请入库相同供应商的物料' }
-      : sameBox(label, bill),
+      : undefined,
   head: (label, isRefused) =>
     isRefused
       ? undefined
@@ -297,7 +308,6 @@ export const productIn: ScanRules = {
     !!label.AssignProduct_SalesOrderEntry &&
     agree(line, label, ['AssignProduct_SalesOrderEntry', 'AssignProduct_Id', 'Closure_Id']),
   warehouse: ['Closure_Stock', 'Stock', 'Material_Stock'],
-  source: sameBox,
   head(label) {
     const department = label.Assign_Department || label.AssignProduct_Department
     return department ? { StockBill_Sender: department } : undefined
