@@ -61,5 +61,5 @@ test('goods and the place of each are scanned in turn, faster than the server an
   await vi.waitFor(() => expect((document.activeElement as HTMLInputElement).placeholder).toContain('仓位'))
   await type('1\n')
   await vi.waitFor(() => expect(stored[2]).toBe('screws → A-01 低架'))
-  expect(toast).toHaveBeenCalledExactlyOnceWith('请选择正确的仓位', { ms: 2000 })
+  expect(toast).toHaveBeenCalledExactlyOnceWith('C：请选择正确的仓位', { ms: 2000 })
 })

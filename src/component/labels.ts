@@ -15,28 +15,35 @@ interface Label {
   /** Hears whether it was taken. */
   done?: (isTaken: boolean) => void
   isLater?: boolean
+  /** Another one came shortly before. */
+  follows?: boolean
 }
 
 /** Told together while they show: the next label would take what is said of the last one off the screen. */
 let told: string[] = []
 let shownUntil = 0
-/** What has become of a label. */
-export function tellLabel(label: string, text: string, icon?: 'success' | 'error') {
+/** What has become of a label, by its name where the user can't know which one is meant. */
+function tellLabel(label: string, text: string, icon?: 'success' | 'error', isNamed = false) {
   if (Date.now() > shownUntil) told = []
   const line = `${label}：${text}`
-  told = [...told.filter((one) => one !== line).slice(-4), line]
+  told = [...told.filter((one) => one !== line).slice(1 - mostTold), line]
   const ms = (icon ? 1500 : 2000) + 500 * (told.length - 1)
   shownUntil = Date.now() + ms
-  if (told.length > 1) toast(told.join('\n'), { ms })
+  if (isNamed || told.length > 1) toast(told.join('\n'), { ms })
   else toast(text, { ms, ...(icon && { icon }) })
 }
+/** As many as a small screen has room for. */
+const mostTold = 12
 
 /** Anything else may be made up for: also a refused session says nothing of the label. */
-function isRefusal(reason: unknown) {
+export function isRefusal(reason: unknown) {
   if (typeof reason === 'string') return !isOver(reason)
   const outcome = reason as Outcome<unknown> | undefined
   return outcome?.end === 'refused' && !!outcome.envelope && !sessionRefused(outcome)
 }
+
+/** Labels that come within so many ms are scanned one after the other. */
+const shortly = 3000
 
 function queue() {
   const waiting = shallowReactive<Label[]>([])
@@ -53,13 +60,26 @@ function queue() {
     enter,
     work,
     resume,
+    tell,
   })
+  let lastEntry = -Infinity
+  let resumed = 0
+  let atWork: Label
   return labels
 
   function enter(text = labels.text, done?: Label['done']) {
     labels.text = ''
-    if (text.trim()) waiting.push({ text: text.trim(), done })
+    if (text.trim()) {
+      waiting.push({ text: text.trim(), done, follows: performance.now() - lastEntry < shortly })
+      lastEntry = performance.now()
+    }
     void work()
+  }
+
+  /** What has become of the label at work. */
+  function tell(text: string, icon?: 'success' | 'error') {
+    const isOneOfMany = !!atWork.follows || waiting.length > 1
+    tellLabel(atWork.text, text, icon, isOneOfMany && icon !== 'success')
   }
 
   async function work() {
@@ -83,18 +103,22 @@ function queue() {
   }
 
   function resume() {
+    resumed++
     for (const label of waiting) label.isLater = false
     void work()
   }
 
   /** Gives nothing for one that stays. */
   async function take(label: Label) {
+    atWork = label
+    const before = resumed
     try {
       await takers.at(-1)?.(label.text)
       return true
     } catch (reason) {
-      if (reason === notNow) return void (label.isLater = true)
-      tellLabel(label.text, failureText(reason))
+      // its time may have come while it was put off
+      if (reason === notNow) return void (label.isLater = before === resumed)
+      tell(failureText(reason))
       labels.isStuck = !isRefusal(reason)
       return labels.isStuck ? undefined : false
     }

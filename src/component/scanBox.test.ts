@@ -34,11 +34,14 @@ test('labels are handled one after the other; one is refused, and one without an
   }
   const waiting = () => box.emitted('update:waiting')?.at(-1)
 
+  await scan('void')
+  await vi.waitFor(() => expect(waiting()).toEqual([0]))
   await scan('a', 'void', 'b')
   expect([waiting(), box.get('input').element.value]).toEqual([[3], ''])
   await vi.waitFor(() => expect(waiting()).toEqual([0]))
   expect(lines).toEqual(['a', 'b'])
-  expect(toast.mock.calls).toEqual([['标签已作废', { ms: 2000 }]])
+  // alone it needs no name
+  expect(toast.mock.calls.map(([text]) => text)).toEqual(['标签已作废', 'void：标签已作废'])
 
   loss = { end: 'unreachable', errMsg: 'offline' }
   await scan('c', 'd')
