@@ -114,15 +114,23 @@ test("goods leave an order, each with its customer's label, and are booked once 
   await next(decode, 'delay', { ms: 300, times: 5 })
   await next('PSIBase/Material/GetCustomerMaterial', 'delay', { ms: 300, times: 5 })
   // after the first of five boxes the customer's label is waited for, and the next ones are none
-  const box = (number: number) => `CP-1010+P24109-A+${number}`
-  await scan(page, ...[1, 2, 3, 4, 5].map(box), 'K4-1010')
-  for (const number of [2, 3, 4, 5]) await page.getByText(`${box(number)}：请勿扫描内部标签`).waitFor()
+  const box = 'CP-1010+P24109-A+1'
   const goods = ['CP-2005+P24136-A', 'CP-2001+P24124-A', 'CP-2006+P24139-A']
-  for (const label of [...goods, 'CP-2005+P24137']) await scan(page, label, `K4-${label.slice(3, 7)}`)
+  const more = ['CP-1010+P24109-A+2', ...goods]
+  await scan(page, box, ...more, 'K4-1010')
+  for (const label of more) await page.getByText(`${label}：请勿扫描内部标签`).waitFor()
+  for (const label of goods) await scan(page, label, `K4-${label.slice(3, 7)}`)
   const checked = page.locator('.page:visible .info-card .van-icon-checked')
+  await expect.poll(() => checked.count()).toBe(4)
+  // nor does it come over what was opened meanwhile
+  await next(decode, 'delay', { ms: 1000 })
+  await scan(page, 'CP-2005+P24137')
+  await page.getByText('请点击扫码').first().click()
+  await expect.poll(() => cards(page).count()).toBe(5)
+  await scan(page, 'B-01', 'K4-2005')
   await expect.poll(() => checked.count()).toBe(5)
 
-  for (const place of ['B-01', 'A-01', 'A-03', 'A-02', 'A-02']) {
+  for (const place of ['A-01', 'A-03', 'A-02', 'A-02']) {
     await page.getByText('请点击扫码').first().click()
     await scan(page, place)
     await page.getByPlaceholder('请扫描仓位标签').waitFor({ state: 'hidden' })
@@ -135,9 +143,15 @@ test("goods leave an order, each with its customer's label, and are booked once 
   await tap(page, '确定')
   await last.getByText('A-03').waitFor()
   await last.getByLabel('修改').click()
-  await page.getByLabel('批号').fill('P24137')
+  const batch = page.getByLabel('批号')
+  await batch.fill('P24137')
+  // a box that is scanned into it waits
+  await page.waitForTimeout(600)
+  await scan(page, box)
+  await expect.poll(() => batch.inputValue()).toBe('P24137')
   await tap(page, '确定')
   await last.getByText('A-02').waitFor()
+  await page.getByText('该数据已扫码').waitFor()
 
   const submit = async () => {
     await tap(page, '提交出库')
@@ -152,8 +166,13 @@ test("goods leave an order, each with its customer's label, and are booked once 
   await page.context().setOffline(false)
   expect([await cards(page).count(), ...(await left())]).toEqual([5, [0, 0, 0, 0, 0, 0], 67])
 
+  await next('PSIInventory/StockBill/Add', 'delay', { ms: 2000 })
   await submit()
   await page.getByRole('button', { name: '再次保存' }).dblclick()
+  await scan(page, box, '?')
+  await page.getByText('单据已提交，标签未录入').waitFor()
+  await page.getByText(`${box} ?`).waitFor()
+  await tap(page, '确定')
   await page.getByPlaceholder('请搜索源单').waitFor()
   // the ordered box waits no more, and ten pieces are five of the ordered sets
   expect(await left()).toEqual([[10, 5, 10, 0, 10], 57])

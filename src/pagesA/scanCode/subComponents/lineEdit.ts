@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { baseList } from '@/api/lists'
 import { failureText } from '@/api/send'
 import type { FieldItem } from '@/component/field-row/fieldItem'
-import { toast } from '@/host'
+import { toast, whileCovered } from '@/host'
 import { otherBill } from '@/lines/kinds/otherBill'
 import { belowZero, lineFault } from '@/lines/lineFault'
 import { batchFinder } from '@/lines/stockOnHand'
@@ -10,7 +10,9 @@ import { store, type SelectItem } from '@/store'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { leaveField } from '@/utils/taps'
-import { counted, type ScanRules } from './scanLines'
+import { goodsOf } from './goodsLabel'
+import { batchOf, counted } from './scanLines'
+import type { ScanKind } from './useScanBill'
 
 /** Where the goods of a line lie, as the list of warehouses has it, whenever that comes. */
 export const warehouseOf = (line: Row) =>
@@ -32,15 +34,14 @@ export const placeIn = (line: Row, { InventoryPlaceId: id }: Row = {}) =>
 
 /**
  * How a scanned line is corrected: in a popup, whose `fields` a page chooses from, or warehouse and place alone, by
- * their labels. `complete` hears of each line that has changed, `scanned` of a label that was scanned into the quantity.
- * Where the goods leave, the place in the popup follows from batch and warehouse.
+ * their labels. `complete` hears of each line that has changed, `scanned` of a label that was scanned into quantity or
+ * batch. Where the goods leave, the place in the popup follows from batch and warehouse.
  */
 export function lineEdit(
-  rules: ScanRules,
+  { rules, direction, labels }: Pick<ScanKind, 'rules' | 'direction' | 'labels'>,
   lines: () => Row[],
   complete: (line: Row) => void,
   scanned: (label: string) => void,
-  leaves: boolean,
 ) {
   const state = reactive({
     isEditing: false,
@@ -51,9 +52,11 @@ export function lineEdit(
     checked: { kind: 'warehouse' as 'warehouse' | 'place', options: [] as readonly SelectItem[] },
   })
   let finder: ReturnType<typeof batchFinder>
+  /** Whether the text that was last entered as a batch is none. */
+  let asked: Promise<boolean> | undefined
   const followGoods = (_: unknown, line: Row) =>
     void finder.follow((lot) => void Object.assign(line, placeIn(line, lot)))
-  const follow = leaves ? followGoods : undefined
+  const follow = direction < 0 ? followGoods : undefined
   let chosen: (option?: SelectItem) => void = () => {}
   function check(kind: 'warehouse' | 'place', options: readonly SelectItem[]) {
     state.isChecking = true
@@ -98,13 +101,27 @@ export function lineEdit(
         return place && inPlace(place)
       },
     },
-    batch: { label: '批号', fieldName: 'StockBillEntry_BatchNo', placeholder: '请输入批号', follow },
+    batch: {
+      label: '批号',
+      fieldName: 'StockBillEntry_BatchNo',
+      placeholder: '请输入批号',
+      isLabel: (text) => (asked = isGoods(text)),
+      follow,
+    },
     remark: { label: '备注', fieldName: 'Remark', placeholder: '请输入备注' },
   } satisfies Record<string, FieldItem>
   const choose = (option?: SelectItem) => chosen(option)
   /** A batch of the stock was chosen for the open copy. */
   const found = () => finder.chosen()
   return Object.assign(state, { fields, choose, found, edit, confirm, relocate })
+
+  /** Some labels say nothing but a batch. */
+  async function isGoods(text: string) {
+    const goods = await goodsOf(text, labels).catch(() => undefined)
+    if (!goods || batchOf(goods) === text) return false
+    scanned(text)
+    return true
+  }
 
   function edit(at: number) {
     const before = { ...lines()[at] }
@@ -117,6 +134,7 @@ export function lineEdit(
   /** What was edited alone: the line may have grown meanwhile. */
   async function confirm() {
     leaveField()
+    await whileCovered('加载中', () => asked)
     await finder.settled()
     const { at, line, before } = state.edited
     const changes = Object.fromEntries(Object.entries(line).filter(([name, value]) => value !== before[name]))

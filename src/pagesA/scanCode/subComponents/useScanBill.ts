@@ -1,5 +1,5 @@
-import { reactive, watch } from 'vue'
-import { askErp, readErp } from '@/api/askErp'
+import { nextTick, reactive, shallowRef, watch } from 'vue'
+import { askErp } from '@/api/askErp'
 import { baseList } from '@/api/lists'
 import { saveTwice } from '@/api/saveTwice'
 import { failureText } from '@/api/send'
@@ -12,7 +12,7 @@ import { gapIn } from '@/document/gaps'
 import type { DocumentKind } from '@/document/kinds'
 import { nextNumber } from '@/document/nextNumber'
 import { unpriced } from '@/document/stockFields'
-import { ask, goBack, toast, usePage, whileCovered } from '@/host'
+import { ask, goBack, isFree, toast, usePage, whileCovered } from '@/host'
 import { otherBill } from '@/lines/kinds/otherBill'
 import { linesFault } from '@/lines/lineFault'
 import { storedIn } from '@/lines/stockLine'
@@ -20,6 +20,7 @@ import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import { goodsOf, type LabelUse } from './goodsLabel'
 import { lineEdit, placesOf, warehouseOf } from './lineEdit'
 import { scanned, type ScanRules } from './scanLines'
 
@@ -28,8 +29,7 @@ export interface ScanKind {
   kind: DocumentKind
   /** Goods come in, and the next bill follows; or they go out, and the page leads back. */
   direction: 1 | -1
-  /** What the server reads labels for. */
-  labels: 'PurchaseInStock' | 'AssignInStock' | 'SalesOutStock'
+  labels: LabelUse
   rules: ScanRules
   /** The user's view that keeps the switches, and what they are called. Labels of one thing are merged by `automerge`. */
   view: string
@@ -46,8 +46,8 @@ export interface ScanKind {
   sends?(bill: Row, lines: readonly Row[]): Row
   /** What the server knows about a line that is new or has changed. Without an answer the line stays as it is. */
   completes?(line: Row): Promise<Row>
-  /** After each label that counts. */
-  counted?(at: number): void
+  /** After each label that counts, once nothing lies over the page. Until then the next ones wait. */
+  counted?(line: Row): void
 }
 
 /**
@@ -82,11 +82,14 @@ export function useScanBill(of: ScanKind) {
 
   const saveSwitches = () => saveView(of.view, bill.switches)
   const labels = labelsOf(page)
-  const edit = lineEdit(rules, () => bill.lines, complete, labels.enter, direction < 0)
+  const edit = lineEdit(of, () => bill.lines, complete, labels.enter)
   watch(
     () => edit.isEditing,
     (isEditing) => isEditing || labels.resume(),
   )
+  /** Has counted, but the page doesn't know yet. */
+  const due = shallowRef<Row>()
+  watch(() => !!due.value && isFree(page), tellCounted)
   return Object.assign(bill, { of, edit, take, complete, remove, submit, readSources, saveSwitches })
 
   function begin(kept?: Row) {
@@ -122,15 +125,15 @@ export function useScanBill(of: ScanKind) {
     }
   }
 
-  /** A label counts, or rejects with the reason why it doesn't. No line changes behind the popup that edits it. */
+  /** A label counts, or rejects with the reason why it doesn't. */
   async function take(text: string) {
     // a bill on its way takes no more lines
     if (bill.isBusy) await new Promise((resolve) => watch(() => bill.isBusy, resolve, { once: true }))
-    if (edit.isEditing) throw notNow
+    if (isPutOff()) throw notNow
     const again = rules.again?.(!!bill.switches.automerge)
     if (again && bill.lines.some(({ keyWord }) => keyWord === text)) throw again
     const [label, sources] = await Promise.all([
-      readErp<Row | null>('api/PSIBase/Decode/DecodeSource', { barcode: text, Type: of.labels }),
+      goodsOf(text, of.labels),
       readSources().catch((failure) => {
         // no fault of the label, which waits
         throw { Message: failureText(failure) }
@@ -138,9 +141,9 @@ export function useScanBill(of: ScanKind) {
       // for a name alone
       baseList('departmentList').then(undefined, () => {}),
     ])
-    if (edit.isEditing) throw notNow
+    if (isPutOff()) throw notNow
     bill.tab = 0
-    if (!label?.Material_Id && !label?.Inventory_Material) throw '暂无数据'
+    if (!label) throw '暂无数据'
 
     const { lines, head, switches } = bill
     const found = { lines, sources, head, merges: !!switches.automerge }
@@ -153,7 +156,21 @@ export function useScanBill(of: ScanKind) {
     if (effect.at < lines.length) Object.assign(lines[effect.at]!, effect.line)
     else lines.push(effect.line)
     void complete(lines[effect.at]!)
-    of.counted?.(effect.at)
+    if (of.counted) due.value = lines[effect.at]
+  }
+
+  /** No line changes behind the popup that edits it, and a page that was left has none. */
+  function isPutOff() {
+    return edit.isEditing || !!due.value || page.closed
+  }
+
+  async function tellCounted(isTime: boolean) {
+    if (!isTime) return
+    of.counted!(due.value!)
+    // what it opens takes the next label
+    await nextTick()
+    due.value = undefined
+    labels.resume()
   }
 
   async function complete(line: Row) {
@@ -190,14 +207,24 @@ export function useScanBill(of: ScanKind) {
         return askErp({ path: 'api/PSIInventory/StockBill/Add', method: 'POST', data: body() })
       }),
     )
-    if (!outcome || !isDone(outcome, direction > 0 ? booked : '') || page.closed) return
+    if (!outcome || !isDone(outcome, direction > 0 ? booked : '')) return
+    if (direction < 0) await nameLeft()
+    if (page.closed) return
     if (direction < 0) {
       toast(booked)
-      return void goBack()
+      return goBack()
     }
     post = saveTwice()
     bill.lines = []
     begin({ StockBill_Department: bill.head.StockBill_Department, StockBill_Sender: '' })
+  }
+
+  /** What was scanned while the bill was on its way, or is while this is read. */
+  async function nameLeft() {
+    while (labels.waiting.length) {
+      const left = labels.waiting.splice(0).map(({ text }) => text)
+      await ask({ title: '单据已提交，标签未录入', text: left.join('\n'), cancel: '' })
+    }
   }
 
   function isWaiting() {
