@@ -6,16 +6,8 @@ import type { ChoiceOf } from '@/selection'
 import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { fallenBelow } from './lessLeft'
-import {
-  joinProcesses,
-  limitsOf,
-  renew,
-  startFault,
-  takenBy,
-  type Kind,
-  type Process,
-  type WorkReport,
-} from './workReport'
+import { limitsOf, renew, takenBy, type Kind } from './reportLeft'
+import { joinProcesses, startFault, type Process, type WorkReport } from './workReport'
 
 // Processes, reports and products as the server has them now, each by the request that listed it.
 

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { prefixed, type Row } from '@/utils/records'
 import { fallenBelow } from './lessLeft'
+import { limitsOf, renew, takenBy } from './reportLeft'
 import {
   balance,
   beginReport,
@@ -12,11 +13,8 @@ import {
   editReport,
   editTransfer,
   joinProcesses,
-  limitsOf,
-  renew,
   reportFault,
   reportRecord,
-  takenBy,
   transferFault,
   transferRecord,
   type Place,

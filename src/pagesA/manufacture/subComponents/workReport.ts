@@ -1,7 +1,7 @@
 import type { ChoiceOf } from '@/selection'
 import type { ErpUserInfo } from '@/session/records'
 import { getDiffSeconds, getShijian, today } from '@/utils/dates'
-import { floatAdd, floatMul, floatSub, formatNum, readNumber } from '@/utils/numbers'
+import { floatAdd, floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { leftTo } from './lessLeft'
 import { ownShare, sentShares, sharesFault, wholeShares, withTimes, type Share } from './reportShares'
@@ -10,13 +10,12 @@ import { ownShare, sentShares, sharesFault, wholeShares, withTimes, type Share }
  * All rules of reporting what was made at a process, for the phone and for the tablet of a workshop:
  *
  *   joinProcesses                                the processes of a product, as both hosts know them
- *   buttonsOf, startFault                        what can be done at one
+ *   buttonsOf, startFault, runFault              what can be done at one
  *   beginReport, editReport, continueReport, …   报工: opened, changed, made from an earlier report, left, sent
  *   beginTransfer, continueTransfer, …           转出 and 转入: to a supplier and back
- *   limitsOf, takenBy, renew                     what is left for each of the three: others report, too
  *   reportFault, transferFault, …                why something can't be sent
  *
- * `reportShares.ts` has those of the workers who share a report.
+ * `reportShares.ts` has those of the workers who share a report, `reportLeft.ts` those of what is left for one.
  */
 
 /** A process of a product in production, with its order. */
@@ -205,13 +204,13 @@ export function balance(
 // 报工
 
 /** What a process still lacks of its plan. More may have come than was planned. */
-function lackOf(process: Row) {
+export function lackOf(process: Row) {
   const planned = readNumber(process.AssignCraft_PlanQuantity) || process.AssignProductCraftPlanQuantity
   const received = readNumber(process.AssignCraft_Receive) || process.AssignCraft_Quantity
   return Math.max(floatSub(planned, received), 0)
 }
 
-const counts = {
+export const counts = {
   made: 'ReportEntry_Quantity',
   good: 'ReportEntry_Qualified',
   defective: 'ReportEntry_Scrap',
@@ -222,7 +221,7 @@ const inOwnUnit = ({ unitWorth = 1 }: WorkReport, pieces: unknown) =>
   unitWorth ? formatNum(readNumber(pieces) / unitWorth) : ''
 
 /** So many pieces are proposed, as far as nobody has typed a quantity. `isSum`: see `balance`. */
-function propose(report: WorkReport, left: unknown, isSum = false): WorkReport {
+export function propose(report: WorkReport, left: unknown, isSum = false): WorkReport {
   const next = { ...report, left: readNumber(left) }
   // they add up to what was typed
   if (isSum && report.typed?.includes(counts.good)) return next
@@ -499,7 +498,7 @@ export function editTransfer(line: Row, changes: Row): Row {
 export const outOf = (process: Row) => floatSub(process.AssignCraft_Receive, process.AssignCraft_Send)
 
 /** How many can be sent to him. */
-function sendable(line: Row) {
+export function sendable(line: Row) {
   if (line.ReportEntry_ParentId) return readNumber(line.ReportEntry_ParenHold)
   const isFirst = line.earlierGood === undefined && !line.AssignProductCraftPrevProcessNick
   return isFirst ? lackOf(line) : readNumber(line.AssignProductCraftHold)
@@ -532,56 +531,3 @@ export const transferRecord = (kind: 'out' | 'in', line: Row, { station }: Place
   Report_Status: '11500',
   Report_Type: kind === 'out' ? 2 : 3,
 })
-
-// what is left, as it was shown and as it is now
-
-export type Kind = 'report' | 'out' | 'in'
-
-/** What a report or a transfer of a process can take at most, in the unit of that. */
-export function limitsOf(kind: Kind, record: Row, process: Process): number[] {
-  if (kind === 'in') return [outOf(process)]
-  const named = record.ReportEntry_ParentId ? [readNumber(record.ReportEntry_ParenHold)] : []
-  if (kind === 'report') return [lackOf(process), ...named]
-  return [sendable({ ...process, ReportEntry_ParentId: '' }), ...named]
-}
-
-/** How much it takes; where nobody can tell, more than there is. */
-export function takenBy(kind: Kind, record: Row): number {
-  if (kind === 'out') return readNumber(record.ReportEntry_Receive)
-  const { unitWorth = 1 } = record as WorkReport
-  return unitWorth ? floatMul(record.ReportEntry_Quantity, unitWorth) : Infinity
-}
-
-const processCounts = [
-  ...['PlanQuantity', 'Quantity', 'Receive', 'Send'].map((end) => `AssignCraft_${end}`),
-  ...['PlanQuantity', 'Receive', 'Send', 'Hold'].map((end) => `AssignProductCraft${end}`),
-]
-
-/**
- * The record with what its process has now, and the earlier report that it names. `left`: it took more than that, which is
- * proposed in place of what nobody typed.
- */
-export function renew(
-  kind: Kind,
-  record: Row,
-  now: { process: Process; hold?: number },
-  left?: number,
-  isSum?: boolean,
-): Row {
-  const { process, hold } = now
-  const next = { ...record, ...(!!record.ReportEntry_ParentId && { ReportEntry_ParenHold: hold }) }
-  if (kind === 'report') {
-    const report = left === undefined ? (next as WorkReport) : propose(next as WorkReport, left, isSum)
-    if (!record.ReportEntry_ParentId) return report
-    // the server has the last word on what was typed beyond that
-    const taken = Math.min(readNumber(record.ReportEntry_Receive), takenBy(kind, report))
-    return { ...report, ReportEntry_Receive: Math.max(readNumber(hold), taken) }
-  }
-  const line: Row = { ...next, ...Object.fromEntries(processCounts.map((field) => [field, process[field]])) }
-  const typed = (line.typed ?? []) as string[]
-  if (left === undefined) return line
-  if (kind === 'out')
-    return typed.includes('ReportEntry_Receive') ? line : { ...line, ReportEntry_Receive: left }
-  const goodAtMost = typed.includes(counts.good) ? line.goodAtMost : left
-  return { ...line, ...leftTo(line, left, counts), goodAtMost }
-}
