@@ -1,5 +1,5 @@
 import { askErp } from '@/api/askErp'
-import { tellFailure } from '@/api/tellFailure'
+import { failureText } from '@/api/send'
 import { tellOutcome } from '@/api/tellOutcome'
 import { usePage, whileCovered } from '@/host'
 import { currentUser } from '@/session/currentUser'
@@ -17,37 +17,33 @@ import { isBusy, machineOf, runFault, type Process } from './workReport'
  * covered.
  */
 export function useStartOrPause(renew: () => Promise<unknown>) {
-  const page = usePage()
+  const { isDone, tellFault } = tellOutcome(usePage())
   return (process: Process, station?: Row) =>
     whileCovered('请稍后', async () => {
       const time = getShijian()
       const isPause = isBusy(process)
-      let now: Process | undefined
       try {
-        now = await processNow(process, !!station)
+        const now = await processNow(process, !!station)
+        const fault = runFault(isPause, now)
+        if (fault) tellFault(fault)
+        else isDone(await send(now!, isPause, time, station), isPause ? '已暂停' : '已开始')
       } catch (error) {
-        return tellFailure(page)(error)
+        return tellFault(failureText(error))
       }
-      const fault = runFault(isPause, now)
-      if (fault) page.showMsg(fault)
-      else await send(now!, { isPause, time, own: station && machineOf(station) })
       await renew()
     })
+}
 
-  async function send(
-    { rowId, AssignCraft_Station: last }: Process,
-    { isPause, time, own }: { isPause: boolean; time: string; own: unknown },
-  ) {
-    const data = {
-      AssignHour_AssignCraft: rowId,
-      AssignHour_Busy: isPause ? 2 : 1,
-      // what another machine began ends there
-      AssignHour_Station: (isPause ? last || own : own || last) || '',
-      AssignHour_Time: time,
-    }
-    const outcome = await askErp({ path: 'api/Manufacture/AssignHour/Add', method: 'POST', data })
-    tellOutcome(page).isDone(outcome, isPause ? '已暂停' : '已开始')
+function send({ rowId, AssignCraft_Station: last }: Process, isPause: boolean, time: string, station?: Row) {
+  const own = station && machineOf(station)
+  const data = {
+    AssignHour_AssignCraft: rowId,
+    AssignHour_Busy: isPause ? 2 : 1,
+    // what another machine began ends there
+    AssignHour_Station: (isPause ? last || own : own || last) || '',
+    AssignHour_Time: time,
   }
+  return askErp({ path: 'api/Manufacture/AssignHour/Add', method: 'POST', data })
 }
 
 /** What was read from a label, or typed. */
