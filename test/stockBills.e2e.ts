@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, card, choose, fromMenu, listed, row, search, stamp, tap } from './document'
-import { loggedIn, rows } from './session'
+import { ask, loggedIn, rows } from './session'
 
 const said = async (cards: Locator) => (await cards.allInnerTexts()).map((text) => text.replace(/\s/g, ''))
 
@@ -85,6 +85,66 @@ test('two lines are shipped, one in part and by the piece; some of it comes back
   await expect.poll(() => said(card(page))).toEqual([expect.stringMatching(/实退数量40件.*P24109-A/)])
   await agree(address(page))
   expect([await waits(), await lies()]).toEqual([1380, lay - 60])
+})
+
+test('a delivery is billed at what its orders say as it is submitted, and goes to nobody else', async () => {
+  const storage = await loggedIn()
+  const waiting = await rows('PSISales/SalesOrder/GetWaitOutPut', {}, storage.uToken)
+  const [first, ...others] = waiting.filter((line) => String(line.SalesOrderCustomerNick).includes('吉澜'))
+  const number = String(first!.SalesOrderName)
+  const second = String(others.at(-1)!.SalesOrderName)
+  /** A colleague takes the order back, and corrects it. */
+  async function correct(TaxPrice: number, order: object) {
+    const erp = (path: string, body?: object) =>
+      ask(`erp/main/api/api/${path}`, { token: storage.uToken, body })
+    const F_Id = first!.SalesOrderId
+    const { Data } = await erp(`PSISales/SalesOrder/GetSalesOrderData?SalesOrderId=${String(F_Id)}`)
+    const Details = Data.Details.map((line: object) => ({ ...line, SalesOrderEntry_TaxPrice: TaxPrice }))
+    await erp('PSISales/SalesOrder/RollbackAudit', { F_Id })
+    const corrected = { F_Id, Details, SalesOrder_Status: '11500', ...order }
+    expect(await erp('PSIBase/SalesOrder/Edit', corrected)).toMatchObject({ Succeed: true })
+  }
+
+  const page = await openApp({ storage, address: '/pagesA/sales/manage/list' })
+  await tap(page, '待出库')
+  await search(page, '吉澜')
+  for (const order of [number, second]) await listed(page, order).first().locator('.tick').click()
+  await tap(page, '出库')
+  await card(page).nth(1).waitFor()
+  const told = async (text: string) => {
+    await tap(page, '提交')
+    await page.locator('.page-msg', { hasText: text }).waitFor()
+    // until then nobody has read it
+    await page.waitForTimeout(1000)
+  }
+
+  // while it is open, and once it was taken back
+  await correct(250, { SalesOrder_Delivery: '三号门' })
+  await told(`${number} 含税单价 285.6 → 250；订单的收货地址不同：「三号门」「宁波杭州湾新区滨海四路」`)
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  await fromMenu(page, '撤回')
+  await stamp(page, '已暂存')
+  await correct(240, {})
+  await page.reload()
+  await card(page).nth(1).waitFor()
+  await told(`${number} 含税单价 250 → 240`)
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+  const bills = await rows(
+    'PSIInventory/StockBill/GetListContainsMaterial',
+    { StockBill_Status: '11100' },
+    storage.uToken,
+  )
+  expect(
+    bills.filter((line) => line.SalesOrderName === number).map((line) => line.StockBillEntryTaxPrice),
+  ).toEqual([240])
+
+  await fromMenu(page, '撤回')
+  await stamp(page, '已暂存')
+  await correct(240, { SalesOrder_Customer: waiting[0]!.SalesOrderCustomer })
+  await told(`${number} 的客户已改为「A&B 机电（中国）有限公司」`)
+  await stamp(page, '已暂存')
 })
 
 test('a part of an order is received, one box goes back; reversed, everything is as before', async () => {
@@ -196,6 +256,7 @@ test('work done outside is received in part, agreed to from its message, and the
   await tap(page, '勾选入库')
   await card(page).first().getByLabel('修改').click()
   await row(page, '数量').locator('input').fill('10')
+  await row(page, '单价').locator('input').fill('0.5')
   await tap(page, '确定')
   // nobody else is owed for it unasked
   await choose(page, '供应商', '甬港宁波')
@@ -203,7 +264,14 @@ test('work done outside is received in part, agreed to from its message, and the
   await page.getByText(/明细是「OSTERVALD.*」的货物，将与「甬港宁波.*」结算/).waitFor()
   await tap(page, '取消')
   await choose(page, '供应商', 'OSTERVALD')
+  // nor is another price than that of the order, and who goes back has decided nothing
+  const priced = page.getByText('按订单更改价格吗？')
   await tap(page, '提交')
+  await priced.waitFor()
+  await page.goBack()
+  await priced.waitFor({ state: 'hidden' })
+  await tap(page, '提交')
+  await tap(page, '更改并提交')
   await stamp(page, '审核中')
   const number = (await row(page, '单据编号').innerText()).split(/\s+/).at(-1)!
 

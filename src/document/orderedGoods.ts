@@ -1,10 +1,9 @@
-import { sessionRefused } from '@/api/askErp'
-import { failureText } from '@/api/send'
+import { askEither } from '@/host'
+import type { LineKind } from '@/lines/lineKind'
 import type { HandOff } from '@/selection/handOff'
-import type { Row } from '@/utils/records'
+import { newPrices, ordersOf } from './agreedPrices'
 import { isMeantFor } from './isMeantFor'
 import { kinds } from './kinds'
-import { readDocument } from './readDocument'
 import type { BillSource } from './stockBill'
 import type { Confirmed, DocumentRecord } from './useDocumentPage'
 
@@ -28,29 +27,31 @@ export const orderedGoods = (handOff: HandOff): BillSource => ({
     PurchaseOrderEntryUnit: row.PurchaseOrderEntryMaterialUnit,
     PurchaseOrderEntryWaitStockIn: row.PurchaseOrderEntryWaitInPutQuantity,
   }),
-  confirm: confirmSupplier,
+  confirm: confirmReceipt,
 })
 
-/** Whoever delivers the goods is owed for them: when they were ordered of somebody else, the user is asked. */
-async function confirmSupplier(bill: DocumentRecord): Promise<Confirmed> {
-  const { StockBill_Sender, SenderNick, Details } = bill
-  const ids = new Set(Details?.map((line) => line.StockBillEntry_TrackPurchaseOrder).filter(Boolean))
-  try {
-    const orders = await Promise.all([...ids].map(readOrder))
-    const others = orders.filter((order) => order && order.PurchaseOrder_Supplier !== StockBill_Sender)
-    if (!others.length) return undefined
-    if (!StockBill_Sender) return '请选择供应商'
-    const owners = others.map((order) => order!.SupplierNick)
-    return (await isMeantFor(SenderNick, owners, '确定要提交吗？')) ? undefined : false
-  } catch (failure) {
-    return `采购订单读取失败，单据未提交：${failureText(failure)}`
-  }
-}
+/**
+ * What is owed follows from the orders as they are now. Whoever delivers the goods is owed for them: when they were
+ * ordered of somebody else, the user is asked. So he is about prices that can be typed, as those of outside work.
+ */
+async function confirmReceipt(bill: DocumentRecord, line: LineKind): Promise<Confirmed> {
+  const { StockBill_Sender, SenderNick, StockBill_Type } = bill
+  const orders = await ordersOf(kinds.purchaseOrder, bill)
+  const others = orders.filter(({ PurchaseOrder_Supplier: id }) => id && id !== StockBill_Sender)
+  if (others.length && !StockBill_Sender) return '请选择供应商'
 
-/** Nothing where the server refuses to show it. */
-async function readOrder(id: unknown): Promise<Row | null | undefined> {
-  const outcome = await readDocument(kinds.purchaseOrder, id)
-  if (outcome.end === 'answered') return outcome.data
-  if (outcome.end === 'refused' && outcome.envelope && !sessionRefused(outcome)) return undefined
-  throw outcome
+  const changed = await newPrices(kinds.purchaseOrder, line, bill, orders)
+  const isTyped = String(StockBill_Type).startsWith('500')
+  if (changed && !isTyped) {
+    changed.take()
+    return `订单已更改：${changed.text}，请核对后再次提交`
+  }
+
+  const owners = others.map((order) => order.SupplierNick)
+  if (owners.length && !(await isMeantFor(SenderNick, owners, '确定要提交吗？'))) return false
+  if (!changed) return undefined
+  const { text, take } = changed
+  const takes = await askEither({ title: '按订单更改价格吗？', text, ok: '更改并提交', cancel: '原价提交' })
+  if (takes) take()
+  return takes === undefined ? false : undefined
 }

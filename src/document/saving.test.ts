@@ -39,8 +39,8 @@ const { net, page } = vi.hoisted(() => {
   const page = {
     query: {} as Record<string, string>,
     msgs: [] as string[],
-    /** What the user answers to questions, and their titles. */
-    agrees: true,
+    /** What the user answers to questions, if anything, and their titles. */
+    agrees: true as boolean | undefined,
     asked: [] as string[],
     /** Happens while he writes. */
     writes: undefined as (() => Promise<void>) | undefined,
@@ -64,7 +64,8 @@ vi.mock('@/host', () => ({
   setQuery() {},
   toast: (text: string) => page.toasts.push(text),
   goBack: vi.fn(),
-  ask: async ({ title }: { title: string }) => page.asked.push(title) > 0 && page.agrees,
+  ask: async ({ title }: { title: string }) => page.asked.push(title) > 0 && !!page.agrees,
+  askEither: async ({ title }: { title: string }) => (page.asked.push(title) > 0 ? page.agrees : undefined),
   async askText({ onOk }: { onOk(text: string): unknown }) {
     await page.writes?.()
     await onOk('好')
@@ -166,6 +167,23 @@ test.each([
   }
 })
 
+/** The page of a new receipt of ordered goods. */
+async function openReceipt(own: object = {}) {
+  const orders = 'PSIPurchase/PurchaseOrder/GetListContainsMaterial?keyword={"CurrentTab":"UnReceived"}'
+  const [row] = (await erp(orders, token)).Data.list
+  handOver('dingdan', { arr: [row] })
+  return open(
+    '',
+    stockBill({
+      kind: kinds.purchaseInstore,
+      direction: 1,
+      line: otherBill,
+      create: () => own,
+      from: orderedGoods('dingdan'),
+    }),
+  )
+}
+
 test.each<
   [supplier: string, agrees: boolean, order: Answer | undefined, action: Action, result: object, line?: Row]
 >([
@@ -178,17 +196,7 @@ test.each<
   // nobody is asked about what can't be sent anyway
   ['other', true, undefined, 'submit', { asked: [], sent: [] }, { StockBillEntry_Quantity: 0 }],
 ])('ordered goods of the %s supplier, agreed: %s', async (supplier, agrees, order, action, result, line) => {
-  const orders = 'PSIPurchase/PurchaseOrder/GetListContainsMaterial?keyword={"CurrentTab":"UnReceived"}'
-  const [row] = (await erp(orders, token)).Data.list
-  const options = stockBill({
-    kind: kinds.purchaseInstore,
-    direction: 1,
-    line: otherBill,
-    create: () => ({}),
-    from: orderedGoods('dingdan'),
-  })
-  handOver('dingdan', { arr: [row] })
-  const doc = await open('', options)
+  const doc = await openReceipt()
   if (supplier === 'other') doc.record.StockBill_Sender = 'other'
   Object.assign(doc.record.Details![0]!, line)
   page.agrees = agrees
@@ -196,6 +204,36 @@ test.each<
   await doc.act(action)
   const sent = net.sent.map(({ action }) => action).filter((action) => action === 'Add')
   expect({ asked: page.asked, sent }).toEqual(result)
+})
+
+const outside = { StockBill_Type: '500200' }
+test.each<[what: string, own: object, agrees: boolean | undefined, action: Action, result: object]>([
+  // a second tap at once is no answer to what the first one has brought
+  ['bought goods', {}, false, 'submit', { told: 2, asked: 0, sent: [1] }],
+  ['a draft', {}, false, 'draft', { told: 0, asked: 0, sent: [40.8] }],
+  ['goods that go back', { StockBill_Returns: true }, false, 'submit', { told: 0, asked: 0, sent: [40.8] }],
+  ['outside work', outside, true, 'submit', { told: 0, asked: 1, sent: [1] }],
+  ['outside work at a typed price', outside, false, 'submit', { told: 0, asked: 1, sent: [40.8] }],
+  ['outside work, undecided', outside, undefined, 'submit', { told: 0, asked: 3, sent: [] }],
+])('an order that has become cheaper: %s', async (_what, own, agrees, action, result) => {
+  const doc = await openReceipt(own)
+  const id = doc.record.Details![0]!.StockBillEntry_TrackPurchaseOrder as string
+  const read = `PSIPurchase/PurchaseOrder/GetPurchaseOrderData?PurchaseOrderId=${id}`
+  const { Data } = await erp(read, token)
+  for (const line of Data.Details) line.PurchaseOrderEntry_TaxPrice = 1
+  net.faults.GetPurchaseOrderData = { statusCode: 200, data: { Succeed: true, Data } }
+  page.agrees = agrees
+  for (const ms of [0, 0, 1000]) {
+    if (doc.record.F_Id) break
+    await new Promise((resolve) => setTimeout(resolve, ms))
+    await doc.act(action)
+  }
+  const bills = net.sent.filter(({ action }) => action === 'Add')
+  expect({
+    told: page.msgs.filter((text) => text.endsWith('含税单价 40.8 → 1，请核对后再次提交')).length,
+    asked: page.asked.length,
+    sent: bills.map(({ data }) => (data.Details as Row[])[0]!.StockBillEntry_TaxPrice),
+  }).toEqual(result)
 })
 
 test.each<[what: string, answer: Answer | undefined, text: string]>([

@@ -1,4 +1,5 @@
 import { baseList } from '@/api/lists'
+import { failureText } from '@/api/send'
 import type { Card } from '@/component/info-card/card'
 import type { DetailKey } from '@/config/details'
 import type { Query } from '@/host'
@@ -8,6 +9,7 @@ import { takeHandOff, type HandOff } from '@/selection/handOff'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
 import type { Row } from '@/utils/records'
+import { toldJustNow } from '@/utils/taps'
 import { gapIn } from './gaps'
 import type { DocumentKind } from './kinds'
 import { openedId } from './openDocument'
@@ -26,8 +28,11 @@ export interface BillSource extends LineSource {
   link: string
   /** Fields of the bill that rows chosen later change, too; the others they only fill. */
   leads?: readonly string[]
-  /** Asks the user before a bill of such rows is submitted. */
-  confirm?(bill: DocumentRecord): Promise<Confirmed>
+  /**
+   * Compares a bill of such rows with their orders as they are now, before it is submitted, and tells or asks the user
+   * what differs. `told`: what the page has told once.
+   */
+  confirm?(bill: DocumentRecord, line: LineKind, told: Set<string>): Promise<Confirmed>
   /** What follows from the quantity of a new line, once its units are known. */
   counts?(line: Row): Promise<Row>
 }
@@ -91,6 +96,8 @@ export function stockBill(own: StockBillKind): DocumentOptions {
   const { kind, returnTitle = own.returns?.title } = own
   /** Of what a new one is made. */
   let made: { source?: BillSource; rows: Row[] } = { rows: [] }
+  const told = new Set<string>()
+  const { justTold, tell } = toldJustNow()
 
   return {
     kind,
@@ -114,7 +121,8 @@ export function stockBill(own: StockBillKind): DocumentOptions {
     },
     line: own.line,
     check: (bill) => own.needed && gapIn(bill, own.needed),
-    confirm: async (bill) => (bill.StockBill_Returns ? undefined : own.from?.confirm?.(bill)),
+    // goods come back at the price at which they went
+    confirm: async (bill) => (bill.StockBill_Returns ? undefined : (justTold() ?? compare(bill))),
     body: (bill) => ({
       ...bill,
       ...(own.time && {
@@ -128,6 +136,15 @@ export function stockBill(own: StockBillKind): DocumentOptions {
     title: returnTitle
       ? ({ StockBill_Returns }) => (StockBill_Returns ? returnTitle : kind.title)
       : undefined,
+  }
+
+  async function compare(bill: DocumentRecord): Promise<Confirmed> {
+    try {
+      const answer = await own.from?.confirm?.(bill, own.line, told)
+      return answer && tell(answer)
+    } catch (failure) {
+      return `订单读取失败，单据未提交：${failureText(failure)}`
+    }
   }
 }
 

@@ -73,7 +73,7 @@ export interface TradeKind extends LineKind {
 
 export const isTraded = (kind: LineKind): kind is TradeKind => 'trade' in kind
 
-export const unitFields = ({ prefix }: LineKind): UnitFields => ({
+export const unitFields = ({ prefix }: Pick<LineKind, 'prefix'>): UnitFields => ({
   unit: `${prefix}_Unit`,
   mUnit: `${prefix}_MUnit`,
   quantity: `${prefix}_Quantity`,

@@ -1,6 +1,9 @@
+import { newPrices, ordersOf } from '@/document/agreedPrices'
 import { kinds } from '@/document/kinds'
 import type { TradeBillKind } from '@/document/stockBill'
+import type { Confirmed, DocumentRecord } from '@/document/useDocumentPage'
 import { salesOutstore as line, salesReturn } from '@/lines/kinds/salesOutstore'
+import type { LineKind } from '@/lines/lineKind'
 import { choose } from '@/selection/pick'
 import { store } from '@/store'
 
@@ -56,6 +59,7 @@ export const salesOutstore: TradeBillKind = {
         lines: Details?.map((line) => line.StockBillEntry_TrackSalesOrderEntry).filter(Boolean),
         rows: Details?.map((line) => line.rowId).filter(Boolean),
       }),
+    confirm: confirmDelivery,
   },
   returns: {
     title: '销售退货单',
@@ -87,3 +91,25 @@ export const salesOutstore: TradeBillKind = {
       .join(','),
   }),
 }
+
+/** Goods go to the customer of their order, at its price. One bill goes to one address. */
+async function confirmDelivery(bill: DocumentRecord, line: LineKind, told: Set<string>): Promise<Confirmed> {
+  const orders = await ordersOf(kinds.salesOrder, bill)
+  const moved = orders.find(({ SalesOrder_Customer: id }) => id && id !== bill.StockBill_Receiver)
+  if (moved)
+    return `${textOf(moved.SalesOrder_Name)} 的客户已改为「${textOf(moved.CustomerNick)}」，请删除其明细后重新选择`
+
+  const changed = await newPrices(kinds.salesOrder, line, bill, orders)
+  changed?.take()
+  const addresses = new Set(orders.map((order) => textOf(order.SalesOrder_Delivery)).filter(Boolean))
+  const list = [...addresses].join('」「')
+  const isTold = addresses.size < 2 || told.has(list)
+  told.add(list)
+  const notes = [
+    changed && `订单已更改：${changed.text}`,
+    !isTold && `订单的收货地址不同：「${list}」，本单为「${textOf(bill.StockBill_Address)}」`,
+  ].filter(Boolean)
+  return notes.length ? `${notes.join('；')}，请核对后再次提交` : undefined
+}
+
+const textOf = (value: unknown) => String(value ?? '').trim()

@@ -1,0 +1,104 @@
+import { isBlank } from '@/component/data-select/choice'
+import { attributeValues } from '@/lines/attributes'
+import { unitFields, type LineKind } from '@/lines/lineKind'
+import { priceWorth } from '@/lines/unitValues'
+import { formatNum, neededDigits, readNumber, showNumber } from '@/utils/numbers'
+import type { Row } from '@/utils/records'
+import type { DocumentKind } from './kinds'
+import { readSource } from './readDocument'
+import type { DocumentRecord } from './useDocumentPage'
+
+// Goods are billed at what was agreed. An order may have changed since a bill was made of it, so it is read again as
+// that is submitted.
+
+/** The orders behind the lines of a bill as they are now, without those that the server refuses to show. */
+export async function ordersOf(kind: DocumentKind, { Details }: DocumentRecord): Promise<DocumentRecord[]> {
+  const ids = new Set(Details?.map((line) => line[`StockBillEntry_Track${kind.prefix}`]).filter(Boolean))
+  const orders = await Promise.all([...ids].map((id) => readSource(kind, id)))
+  return orders.filter((order) => !!order)
+}
+
+/** What has to change on a bill. */
+interface NewPrices {
+  /** Names the orders with both prices: of many lines the first ones. */
+  text: string
+  /** Gives the lines their new prices. */
+  take(): void
+}
+
+/** Where lines of a bill cost something else than their orders say by now. */
+export async function newPrices(
+  { prefix }: DocumentKind,
+  kind: LineKind,
+  bill: DocumentRecord,
+  orders: readonly DocumentRecord[],
+): Promise<NewPrices | undefined> {
+  const ordered = orders.flatMap((order) => (order.Details ?? []).map((line) => ({ order, line })))
+  const texts = new Set<string>()
+  const changes: (() => void)[] = []
+  for (const line of bill.Details ?? []) {
+    const id = line[`StockBillEntry_Track${prefix}Entry`]
+    const source = id ? ordered.find((one) => one.line.F_Id === id) : undefined
+    if (!source || !hasPrice(source.line, prefix)) continue
+    const old = termsOf(line, bill, 'StockBill')
+    const own = termsOf(source.line, source.order, prefix)
+    const price =
+      own.price *
+      (own.currency === old.currency ? 1 : own.rate / old.rate) *
+      (await unitsIn(line, source.line, prefix))
+    const differences = [
+      // what is shown alike differs by rounding
+      Math.abs(price - old.price) >= 10 ** -neededDigits(price) &&
+        `含税单价 ${priceText(old.price)} → ${priceText(price)}`,
+      formatNum(own.taxRate, 2) !== formatNum(old.taxRate, 2) &&
+        `税率 ${formatNum(old.taxRate, 2)}% → ${formatNum(own.taxRate, 2)}%`,
+    ].filter(Boolean)
+    if (!differences.length) continue
+    texts.add([source.order[`${prefix}_Name`], ...differences].join(' '))
+    changes.push(() => void Object.assign(line, pricedAt(price, own.taxRate, old.rate, line, kind)))
+  }
+  if (!changes.length) return undefined
+  return {
+    text: [...texts].slice(0, 3).join('；') + (texts.size > 3 ? ` 等 ${texts.size} 处` : ''),
+    take: () => changes.forEach((change) => change()),
+  }
+}
+
+const hasPrice = (line: Row, prefix: string) =>
+  !isBlank(line[`${prefix}Entry_TaxPrice`]) || !isBlank(line[`${prefix}Entry_Price`])
+
+/** What a line costs with tax, and on which terms: where it doesn't name its currency itself, its document does. */
+function termsOf(line: Row, document: Row, prefix: string) {
+  const read = (ending: string) => readNumber(line[`${prefix}Entry_${ending}`])
+  const taxRate = read('TaxRate')
+  return {
+    // the price without tax may be all that is known
+    price: read('TaxPrice') || read('Price') * (1 + taxRate / 100),
+    taxRate,
+    currency: line[`${prefix}Entry_Currency`] || document[`${prefix}_Currency`],
+    rate: read('ExRate') || readNumber(document[`${prefix}_ExRate`]) || 1,
+  }
+}
+
+/** How many units of its order's line the unit of a bill's line holds, as it was when the user chose it. */
+const unitsIn = (line: Row, ordered: Row, prefix: string) =>
+  priceWorth(
+    { ...ordered, units: line.units },
+    line.StockBillEntry_Unit,
+    unitFields({ prefix: `${prefix}Entry` }),
+    attributeValues(line, 'StockBillEntry'),
+  )
+
+/** What a line says at a price with tax. */
+function pricedAt(taxPrice: number, taxRate: number, rate: number, line: Row, kind: LineKind): Row {
+  const price = taxPrice / (1 + taxRate / 100)
+  const values = {
+    StockBillEntry_TaxRate: taxRate,
+    StockBillEntry_TaxPrice: taxPrice,
+    StockBillEntry_Price: price,
+    StockBillEntry_CostPrice: formatNum(price * rate),
+  }
+  return { ...values, ...kind.follows?.({ ...line, ...values }) }
+}
+
+const priceText = (price: number) => showNumber(price, neededDigits(price), 'plain')
