@@ -68,8 +68,8 @@ const content = ({ cell: { icon, copy }, text }: Piece, caption?: Maybe) =>
 
 /** Long texts take two columns, or the whole width; so does a number that would break in one. */
 function sizeOf(text: string) {
-  const wide = text.replace(/[^\0-\xff]/g, 'xx')
-  return wide.length > 56 ? 'whole' : wide.length > 26 || /^-?\d\S{13}/.test(wide) ? 'double' : undefined
+  const { length } = text.replace(/[^\0-\xff]/g, 'xx')
+  return length > 56 ? 'whole' : length > 26 || /[A-Z\d]{12}|[!-~]{13}/.test(text) ? 'double' : undefined
 }
 
 const some = (...all: Maybe[]) => all.filter((one): one is VNode | string => !!one)
