@@ -49,6 +49,13 @@ test('good pieces go on to the next process once, whoever reports them and howev
 
   await process(page, '数控车').getByText('报工').click()
   await expect.poll(() => field(page, '实做数').inputValue()).toBe('20')
+  // what is scanned there is no number of pieces
+  for (const label of ['20270101-A', 'FL-0003+P24175-A']) {
+    await field(page, '实做数').focus()
+    await page.keyboard.type(label)
+    await page.keyboard.press('Enter')
+    await page.getByText(`“${label}”不是数字，未录入`).waitFor()
+  }
   await field(page, '不良品数').fill('3')
   await field(page, '本道批号').fill('B-77')
   expect(await field(page, '良品数').inputValue()).toBe('17')
@@ -61,6 +68,7 @@ test('good pieces go on to the next process once, whoever reports them and howev
   await tap(page, '确定')
   await row(page, '操作人').getByText('陈雨,刘春花').waitFor()
   await field(page, '工时(h)').fill('4')
+  await field(page, '实做数').fill('304-60+B1')
   await page.getByText('提交', { exact: true }).dblclick()
   await expect.poll(() => figures(page, '数控车')).toEqual([60, 57, 3, 1, 60, 60])
   const reports = (filter: object) => rows('Manufacture/ReportEntry/GetList', filter, storage.uToken)

@@ -10,16 +10,22 @@ export function readNumber(value: unknown): number {
   return Number.isFinite(number) ? number : 0
 }
 
-/** A number as people type or paste it, in digits that `readNumber` reads: "￥1,234.5" is 1234.5, "１２。５" is 12.5. */
+/**
+ * A number as people type or paste it, in digits that `readNumber` reads: "￥1,234.5" is 1234.5, "１２。５" is 12.5. The
+ * comma of "0,125" groups nothing, and stays.
+ */
 export const plainDigits = (text: string): string =>
   text
     .normalize('NFKC')
     .replace('。', '.')
     .replace(/\p{Sc}\s*/u, '')
-    .replace(/[,\s](?=\d{3}(?!\d))/g, '')
+    .replace(/^\s*[+-]?[1-9]\d{0,2}([,\s]\d{3})+(?!\d)/, (groups) => groups.replace(/[,\s]/g, ''))
 
 /** Whether a text is a number and nothing else. */
 export const isNumeric = (text: string) => /^[+-]?(\d+\.?\d*|\.\d+)$/.test(plainDigits(text).trim())
+
+/** Whether a text can only be the beginning of a number: "-" or ".". */
+export const isHalfNumber = (text: string) => /^[+-]?\.?$/.test(plainDigits(text).trim())
 
 /**
  * A value rounded to so many decimals (10 when none are given), as a number or as fixed-point text. What counts

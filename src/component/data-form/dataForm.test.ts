@@ -1,17 +1,23 @@
 // @vitest-environment happy-dom
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import type { HostPage } from '@/host'
 import { chosenOption, keptChoice } from '../data-select/choice'
 import dataSelect from '../data-select/dataSelect.vue'
 import inputNumber from '../inputNumber.vue'
+import { labelsOf } from '../labels'
 import { faultOf } from './formItem'
+
+const { page, toast } = vi.hoisted(() => ({ page: {} as HostPage, toast: vi.fn() }))
+vi.mock('@/host', async (original) => ({ ...(await original<object>()), usePage: () => page, toast }))
 
 test.each<[typed: string | undefined, value: unknown, props: object, shown: string, told: unknown[]]>([
   [undefined, 44.24778761061947, { digits: 2 }, '44.25', []],
   [undefined, '12.5', {}, '12.5', []],
   ['44.25', 44.24778761061947, { digits: 2 }, '44.25', []],
   ['12.5', '12.5', {}, '12.5', [12.5]],
-  ['12,345.5 kg', undefined, {}, '12345.5', [12345.5]],
+  ['￥12,345.5 ', undefined, {}, '12345.5', [12345.5]],
+  ['－１２。５', 5, {}, '-12.5', [-12.5]],
   ['', undefined, {}, '', []],
   ['1.50', 1.5, {}, '1.5', []],
   ['1.005', 5, { digits: 2 }, '1', [1]],
@@ -20,8 +26,6 @@ test.each<[typed: string | undefined, value: unknown, props: object, shown: stri
   ['0', 5, {}, '', ['']],
   ['0', 5, { keepZero: true }, '0', [0]],
   ['', 5, {}, '', ['']],
-  ['abc', 5, { keepZero: true }, '', ['']],
-  ['FL-0006+R9', 5, { keepZero: true }, '', ['']],
   ['3', 5, { digits: 2, isParseFloat: false }, '3.00', ['3.00']],
   ['0.00000001', 5, {}, '0.00000001', [1e-8]],
 ])('the number field after typing %j over %j with %j', async (typed, value, props, shown, told) => {
@@ -48,17 +52,40 @@ test('the keyboard has a minus for a number that is below 0', () => {
   expect(keys).toEqual(['text', 'text', 'decimal', 'decimal', 'decimal'])
 })
 
-test('a label that is scanned into a number leaves it as it is', async () => {
-  const stray = vi.fn()
-  const field = mount(inputNumber, { props: { modelValue: 12, stray } })
-  const input = field.get('input')
-  for (const [typed, key] of Object.entries({ '0006 100+R9': 'Enter', '1E5': 'Tab', '1,234.5': 'Enter' })) {
-    await input.setValue(typed)
-    await input.trigger('keydown', { key })
-    await input.trigger('blur')
-  }
-  expect(stray.mock.calls).toEqual([['0006 100+R9'], ['1E5']])
-  expect(field.emitted('change')).toEqual([[1234.5]])
+test.each<[typed: string, key: string, told?: boolean]>([
+  ['20270101-A', 'Enter'],
+  ['FL-0006+R9', 'Tab'],
+  ['0006 100+R9', 'Enter'],
+  ['-5+A', 'Enter'],
+  ['12,345.5 kg', 'Tab'],
+  ['0,125', 'Tab'],
+  ['1E5', 'Enter'],
+  ['-', 'Tab', false],
+  ['.', 'Enter', false],
+])('%j that is scanned into a number changes nothing', async (typed, key, isTold = true) => {
+  for (const live of [false, true])
+    for (const takers of [[], [vi.fn()]]) {
+      toast.mockClear()
+      labelsOf(page).takers.splice(0, 1, ...takers)
+      const field = mount(inputNumber, {
+        props: {
+          modelValue: '12.50',
+          live,
+          'onUpdate:modelValue': (modelValue: unknown) => field.setProps({ modelValue }),
+        },
+      })
+      const input = field.get('input')
+      for (const text of [...typed].map((_, i) => typed.slice(0, i + 1))) await input.setValue(text)
+      // before the field is left, too
+      expect(field.props('modelValue')).toBe('12.50')
+      await input.trigger('keydown', { key })
+      if (key === 'Enter') expect(input.element.value).toBe('12.5')
+      await input.trigger('blur')
+      expect([field.props('modelValue'), input.element.value]).toEqual(['12.50', '12.5'])
+      const [message] = toast.mock.lastCall ?? []
+      expect(message).toBe(isTold && !takers.length ? `“${typed}”不是数字，未录入` : undefined)
+      if (takers[0]) expect(takers[0].mock.calls).toEqual(isTold ? [[typed]] : [])
+    }
 })
 
 test('what is typed takes the place of a number that has changed since the field was entered', async () => {

@@ -72,11 +72,6 @@ export interface FieldItem<R = Row> {
   unit?: string
   /** A typed 0 counts as no value. */
   noZero?: boolean
-  /**
-   * Gets what is typed into a number and isn't one, such as a label from a hand scanner: the number stays. Without this
-   * the digits at its start count.
-   */
-  stray?(text: string): void
   /** Follows the day in a stored date. */
   time?: string
 }

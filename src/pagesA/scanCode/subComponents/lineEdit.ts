@@ -72,7 +72,6 @@ export function lineEdit(
       type: 'number',
       fault: belowZero,
       unit: 'Unit',
-      stray: scanned,
     },
     warehouse: {
       label: '仓库',
