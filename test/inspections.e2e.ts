@@ -62,6 +62,8 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   await page.getByLabel('测量').click()
   await field(page, '实测值', 1).fill('24')
   await field(page, '实测值', 2).fill('40.5')
+  await field(page, '实测值', 1).focus()
+  await field(page, '实测值', 2).fill('304-60+B1')
   await tap(page, '纵向式')
   await page.getByRole('row', { name: '外径' }).getByText('NG').waitFor()
   await field(page, '实测值2', 1).fill('21')

@@ -24,7 +24,10 @@ async function place(page: Page, ...quantities: [place: string, quantity: string
   await row(page, '仓位').click()
   for (const [name, quantity] of quantities) {
     await tap(page, name)
-    await page.getByLabel(`${name}的数量`).fill(quantity)
+    const field = page.getByLabel(`${name}的数量`)
+    await field.fill(quantity)
+    await field.blur()
+    await field.fill('304-60+B1')
   }
   await tap(page, '提交')
   await row(page, '仓位').getByText(quantities.at(-1)![0]).waitFor()
