@@ -168,7 +168,7 @@ test.each([
 })
 
 /** The page of a new receipt of ordered goods. */
-async function openReceipt(own: object = {}) {
+async function openReceipt(own: Row = {}) {
   const orders = 'PSIPurchase/PurchaseOrder/GetListContainsMaterial?keyword={"CurrentTab":"UnReceived"}'
   const [row] = (await erp(orders, token)).Data.list
   handOver('dingdan', { arr: [row] })
@@ -207,7 +207,7 @@ test.each<
 })
 
 const outside = { StockBill_Type: '500200' }
-test.each<[what: string, own: object, agrees: boolean | undefined, action: Action, result: object]>([
+test.each<[what: string, own: Row, agrees: boolean | undefined, action: Action, result: object]>([
   // a second tap at once is no answer to what the first one has brought
   ['bought goods', {}, false, 'submit', { told: 2, asked: 0, sent: [1] }],
   ['a draft', {}, false, 'draft', { told: 0, asked: 0, sent: [40.8] }],
