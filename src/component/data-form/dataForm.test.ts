@@ -88,6 +88,18 @@ test.each<[typed: string, key: string, told?: boolean]>([
     }
 })
 
+test('a label that is scanned behind a typed number is entered without it', async () => {
+  const take = vi.fn()
+  labelsOf(page).takers.splice(0, 1, take)
+  const field = mount(inputNumber, { props: { modelValue: 12 } })
+  const input = field.get('input')
+  await input.setValue('60')
+  await new Promise((resolve) => setTimeout(resolve, 600))
+  for (const text of ['603', '60304', '60304-60+B1']) await input.setValue(text)
+  await input.trigger('keydown', { key: 'Enter' })
+  expect([take.mock.calls, input.element.value]).toEqual([[['304-60+B1']], '12'])
+})
+
 test('what is typed takes the place of a number that has changed since the field was entered', async () => {
   const field = mount(inputNumber, { props: { modelValue: 90 }, attachTo: document.body })
   const input = field.get('input').element
