@@ -1,4 +1,20 @@
 /**
+ * One tap, one action: gives what runs an action unless the last one still runs, and lets go on every outcome. Who shows
+ * that one runs hands in the ref that says so.
+ */
+export function oneAtATime(busy = { value: false }) {
+  return async <T>(action: () => T): Promise<Awaited<T> | undefined> => {
+    if (busy.value) return
+    busy.value = true
+    try {
+      return await action()
+    } finally {
+      busy.value = false
+    }
+  }
+}
+
+/**
  * For what a tap removes at once, while something else moves up under the finger: gives whether nearly half a second
  * has passed since the last one that counted.
  */

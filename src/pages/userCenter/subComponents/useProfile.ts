@@ -7,6 +7,7 @@ import { usePage } from '@/host'
 import { files } from '@/platform'
 import { cache } from '@/session/cache'
 import type { SessionUser } from '@/session/records'
+import { oneAtATime } from '@/utils/taps'
 import { transUrl } from '@/utils/text'
 import { underWay } from '@/utils/underWay'
 
@@ -22,18 +23,10 @@ export function useProfile() {
     centerUser.value = cache.get('userInfo') ?? {}
   }
 
-  /** One change at a time. It ends by throwing what is to be said. */
-  async function run(change: () => Promise<void>) {
-    if (busy.value) return
-    busy.value = true
-    try {
-      await underWay(change)
-    } catch (failure) {
-      page.showMsg(failureText(failure))
-    } finally {
-      busy.value = false
-    }
-  }
+  const alone = oneAtATime(busy)
+  /** A change ends by throwing what is to be said. */
+  const run = (change: () => Promise<void>) =>
+    alone(() => underWay(change)).catch((failure) => page.showMsg(failureText(failure)))
 
   /** All three fields travel, so that a change of one keeps the others. */
   async function update(field: ProfileField, value: string) {

@@ -7,6 +7,7 @@ import { tellOutcome } from '@/api/tellOutcome'
 import { ask, usePage, whileCovered } from '@/host'
 import { currentUser } from '@/session/currentUser'
 import { getShijian } from '@/utils/dates'
+import { oneAtATime } from '@/utils/taps'
 import { countBill, transferBill, type BillHead, type CountLine, type MoveEntry } from './stocktaking'
 
 /**
@@ -22,19 +23,14 @@ export function usePendingBill(changed: () => void) {
   const time = getShijian()
   const numbers = { Stocktaking: nextNumber('Stocktaking'), TransferOrder: nextNumber('TransferOrder') }
   let post = saveTwice()
-  let isAtWork = false
+  const alone = oneAtATime()
 
-  async function generate() {
-    if (isAtWork) return
-    isAtWork = true
-    try {
-      if (counts.size)
-        await book('盘点调整单', 'Stocktaking', (head) => countBill(head, [...counts.values()]))
-      else await book('调拨单', 'TransferOrder', (head) => transferBill(head, [...moves.values()]))
-    } finally {
-      isAtWork = false
-    }
-  }
+  const generate = () =>
+    alone(() =>
+      counts.size
+        ? book('盘点调整单', 'Stocktaking', (head) => countBill(head, [...counts.values()]))
+        : book('调拨单', 'TransferOrder', (head) => transferBill(head, [...moves.values()])),
+    )
 
   async function book(name: string, series: keyof typeof numbers, made: (head: BillHead) => object) {
     if (!(await ask({ title: `确定要生成${name}吗？` }))) return
