@@ -29,10 +29,10 @@ export interface BillSource extends LineSource {
   /** Fields of the bill that rows chosen later change, too; the others they only fill. */
   leads?: readonly string[]
   /**
-   * Compares a bill of such rows with their orders as they are now, before it is submitted, and tells or asks the user
-   * what differs. `told`: what the page has told once.
+   * Holds a bill of such rows against their orders as they are now, before it is submitted: tells the user what differs,
+   * or asks him. `toldOnce` has what its page tells only once.
    */
-  confirm?(bill: DocumentRecord, line: LineKind, told: Set<string>): Promise<Confirmed>
+  confirm?(bill: DocumentRecord, line: LineKind, toldOnce: Set<string>): Promise<Confirmed>
   /** What follows from the quantity of a new line, once its units are known. */
   counts?(line: Row): Promise<Row>
 }
@@ -96,7 +96,7 @@ export function stockBill(own: StockBillKind): DocumentOptions {
   const { kind, returnTitle = own.returns?.title } = own
   /** Of what a new one is made. */
   let made: { source?: BillSource; rows: Row[] } = { rows: [] }
-  const told = new Set<string>()
+  const toldOnce = new Set<string>()
   const { justTold, tell } = toldJustNow()
 
   return {
@@ -140,7 +140,7 @@ export function stockBill(own: StockBillKind): DocumentOptions {
 
   async function compare(bill: DocumentRecord): Promise<Confirmed> {
     try {
-      const answer = await own.from?.confirm?.(bill, own.line, told)
+      const answer = await own.from?.confirm?.(bill, own.line, toldOnce)
       return answer && tell(answer)
     } catch (failure) {
       return `订单读取失败，单据未提交：${failureText(failure)}`

@@ -93,7 +93,11 @@ export const salesOutstore: TradeBillKind = {
 }
 
 /** Goods go to the customer of their order, at its price. One bill goes to one address. */
-async function confirmDelivery(bill: DocumentRecord, line: LineKind, told: Set<string>): Promise<Confirmed> {
+async function confirmDelivery(
+  bill: DocumentRecord,
+  line: LineKind,
+  toldOnce: Set<string>,
+): Promise<Confirmed> {
   const orders = await ordersOf(kinds.salesOrder, bill)
   const moved = orders.find(({ SalesOrder_Customer: id }) => id && id !== bill.StockBill_Receiver)
   if (moved)
@@ -103,11 +107,11 @@ async function confirmDelivery(bill: DocumentRecord, line: LineKind, told: Set<s
   changed?.take()
   const addresses = new Set(orders.map((order) => textOf(order.SalesOrder_Delivery)).filter(Boolean))
   const list = [...addresses].join('」「')
-  const isTold = addresses.size < 2 || told.has(list)
-  told.add(list)
+  const isTold = addresses.size < 2 || toldOnce.has(list)
+  toldOnce.add(list)
   const notes = [
     changed && `订单已更改：${changed.text}`,
-    !isTold && `订单的收货地址不同：「${list}」，本单为「${textOf(bill.StockBill_Address)}」`,
+    !isTold && `订单的收货地址不同：「${list}」，本单为「${textOf(bill.StockBill_Address) || '空'}」`,
   ].filter(Boolean)
   return notes.length ? `${notes.join('；')}，请核对后再次提交` : undefined
 }
