@@ -1,13 +1,35 @@
 import type { Edited } from '@/api/othersChanges'
 import type { DocumentKind } from './kinds'
 
-/**
- * What the server works out at each reading, though it stands among the fields of the document: names of other records,
- * stock and costs, what is still open of a source or was taken of the line already, and sums. What it counts: files and
- * prints. And what it gives a new product of an order: its number, its state, and the plan of its steps.
- */
-const workedOut =
-  /[a-z](Nick|Name|Specifications)$|Inventory|Cost|Wait|Al(re|r)ady|Demand|Hold|(StockBill|Inspection)(Quantity|Left)$|(File|Attachment|Print)Count$|(TotalAmount|SumTotal)$|_(Purchase|Receipt)$|^(ReportEntry|AssignCraft)_PlanQuantity$|^AssignProduct_(Name|Run)$/
+/** What stands among the fields of a document and its lines, though the server works it out at each reading. */
+const workedOut = new RegExp(
+  [
+    // what other records are called; the document's own number ends in "_Name"
+    /[a-z](Nick|Name|Specifications)$/,
+    // the stock, and what it has cost
+    /Inventory|Cost/,
+    // what is still to be delivered, inspected or paid
+    /Wait|Demand/,
+    // what has been delivered; not all of them spell it right
+    /Al(re|r)ady/,
+    // what bills and inspections have taken of a line, and what they have left
+    /(StockBill|Inspection)(Quantity|Left)$/,
+    // what was ordered of a line that somebody applied for, and what an order was paid
+    /_(Purchase|Receipt)$/,
+    // pieces that lie ready for the next process
+    /Hold/,
+    // what a process is to make, which follows from its order
+    /^(ReportEntry|AssignCraft)_PlanQuantity$/,
+    // the number and the state that an order gives its new products
+    /^AssignProduct_(Name|Run)$/,
+    // sums of the lines
+    /(TotalAmount|SumTotal)$/,
+    // how many files there are, and how often it was printed
+    /(File|Attachment|Print)Count$/,
+  ]
+    .map(({ source }) => source)
+    .join('|'),
+)
 
 /** Without the prefix of the document, or with lines. */
 const common =
