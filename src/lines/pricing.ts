@@ -1,12 +1,21 @@
 import type { Row } from '@/utils/records'
 
+/**
+ * Where the prices of a line come from. Each cause has a file of its own:
+ *
+ *   linePrice        one value of the line was edited: the others follow
+ *   repriceLines     the document's terms have changed: its currency, exchange rate or tax rate
+ *   proposedPrices   what the material costs the partner: of a new line, or when he or the unit has changed
+ *   pricing          what the line remembers, and the others ask: the prices that were typed, or the proposal
+ */
+
 /** What a material costs on a document, for one of a unit. */
 export interface Proposal {
   quote: number
   unit: unknown
 }
 
-/** Where the prices of a line come from. Only the phone knows it: those of a stored line are proposed no more. */
+/** What a line remembers of its prices. Only the phone knows it: those of a stored line are proposed no more. */
 interface Pricing {
   /** There until the user types a price: the prices follow it when partner, currency or unit change. */
   proposal?: Proposal
