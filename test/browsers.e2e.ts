@@ -59,7 +59,7 @@ test('on an iPhone the way back keeps what was typed, and one tap closes a web v
   await card(page).getByLabel('修改').click()
   await page.getByLabel('结算实收金额').fill('111')
   await page.goBack()
-  const amount = card(page).getByText('结算实收金额:111')
+  const amount = card(page).getByText('结算实收金额:￥111')
   await amount.waitFor()
 
   const place = () => page.evaluate(() => history.state)

@@ -20,7 +20,7 @@ test('a statement is collected in two parts, one with a discount, and then by no
   await page.getByLabel('折让金额').fill('24.5')
   // what was typed counts also without 提交
   await back(page)
-  await card(page).getByText('折让金额:24.5').waitFor()
+  await card(page).getByText('折让金额:￥24.5').waitFor()
   await tap(page, '提交')
   await page.getByText('请选择收款账户').waitFor()
   await choose(page, '收款账户', '工商银行')
@@ -41,7 +41,7 @@ test('a statement is collected in two parts, one with a discount, and then by no
     await row(page, '源单号').click()
     await listed(page, number).click()
     await button(page, '勾选收款')
-    await card(page).getByText('结算实收金额:400').waitFor()
+    await card(page).getByText('结算实收金额:￥400').waitFor()
     expect(await card(page).count(), `choice ${time}`).toBe(1)
   }
   await choose(page, '收款账户', '现金')

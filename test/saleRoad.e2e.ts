@@ -140,7 +140,7 @@ test('a sale in dollars: pages agree on what was delivered, billed and paid, als
 
   await make('待收款', '收款', statement)
   const rest = sum([billed, -100])
-  await card(maker).getByText(`结算实收金额:${rest}`).waitFor()
+  await card(maker).getByText(`结算实收金额:$${rest}`).waitFor()
   const receipt = await receive()
   const paid = async () => [
     ...(await numbers(await find(maker, '销售订单', '全部订单', order), /已收款金额\s+([\d.]+)/)),
