@@ -64,6 +64,8 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   await field(page, '实测值', 2).fill('40.5')
   await field(page, '实测值', 1).focus()
   await field(page, '实测值', 2).fill('304-60+B1')
+  // a look has no limits
+  await field(page, '实测值', 0).fill('无划痕')
   await tap(page, '纵向式')
   await page.getByRole('row', { name: '外径' }).getByText('NG').waitFor()
   await field(page, '实测值2', 1).fill('21')
@@ -90,7 +92,7 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   await page.getByLabel('测量').click()
   await tap(page, '横向式')
   expect(await valuesOf(page.getByRole('row').getByRole('textbox'))).toBe(
-    ' | 24 | 40.5 |  | 21 |  |  |  |  |  |  | ',
+    '无划痕 | 24 | 40.5 |  | 21 |  |  |  |  |  |  | ',
   )
   await tap(page, '卡片式')
   await judgeAll(page)

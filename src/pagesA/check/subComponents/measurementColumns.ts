@@ -2,7 +2,7 @@ import { baseList } from '@/api/lists'
 import type { LineColumn } from '@/document/LineTable.vue'
 import { getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
-import { judged, measured, resultOf, verdict, type Result } from './measurements'
+import { isBounded, judged, measured, resultOf, verdict, type Result } from './measurements'
 import { planWords, typedColumn, wordOf } from './plans'
 
 interface Rows {
@@ -45,7 +45,11 @@ export function measurementColumns({ before, judgeAll, find }: Rows) {
   const values = (label: string, of?: LineColumn['of']) =>
     typedColumn(label, 'PlanActual_Value', {
       of,
-      controlProps: (row) => ({ label, isNumber: true, mark: of && verdict(row.PlanActual_Value, row) }),
+      controlProps: (row) => ({
+        label,
+        isNumber: isBounded(row),
+        mark: of && verdict(row.PlanActual_Value, row),
+      }),
       follow: (value, row) => measured(value as string, row, before(row), getShijian()),
       width: 140,
     })

@@ -134,13 +134,18 @@ export function finder(rows: readonly Row[]) {
 export const resultOf = ({ PlanActual_Result: result }: Row) =>
   ([1, 2] as const).find((known) => known === Number(result))
 
+const limitsOf = ({ PlanActual_Lower, PlanActual_Upper }: Row) =>
+  [PlanActual_Lower, PlanActual_Upper].map(numberIn) as [number, number]
+const numberIn = (text: unknown) => parseFloat(plainDigits(String(text ?? '')))
+
+/** What has limits is measured in numbers; of the rest, such as a surface, a word may tell how it is. */
+export const isBounded = (row: Row) => !limitsOf(row).every(Number.isNaN)
+
 /** How a value is judged by the limits of its row; nothing where there is none of either. */
-export function verdict(value: unknown, { PlanActual_Lower, PlanActual_Upper }: Row): Result | undefined {
-  const [number, lower, upper] = [value, PlanActual_Lower, PlanActual_Upper].map((text) =>
-    parseFloat(plainDigits(String(text ?? ''))),
-  ) as [number, number, number]
-  const bounds = [lower, upper].filter((limit) => !Number.isNaN(limit))
-  if (isBlank(value) || !bounds.length) return undefined
+export function verdict(value: unknown, row: Row): Result | undefined {
+  if (isBlank(value) || !isBounded(row)) return undefined
+  const [lower, upper] = limitsOf(row)
+  const number = numberIn(value)
   return Number.isNaN(number) || number < lower || number > upper ? 2 : 1
 }
 
