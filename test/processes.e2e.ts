@@ -99,6 +99,7 @@ test('good pieces go on to the next process once, whoever reports them and howev
   await loseAnswer(other, 'Report/Add')
   await process(other, '去毛刺').getByText('报工').click()
   await field(other, '实做数').fill('5')
+  await field(other, '工时(h)').fill('2')
   await tap(other, '提交')
   await other.getByText('网络超时').waitFor()
   expect(await field(other, '实做数').inputValue()).toBe('5')
@@ -107,6 +108,9 @@ test('good pieces go on to the next process once, whoever reports them and howev
   await tap(other, '取消')
   await other.goBack()
   await expect.poll(() => figures(other, '去毛刺')).toEqual([60, 5, 0, 1, 5, 5])
+  // the next pieces have hours of their own
+  await process(other, '去毛刺').getByText('报工').click()
+  expect(await field(other, '工时(h)').inputValue()).toBe('')
 
   await page.goBack()
   await strip.getByText('100%').nth(1).waitFor()

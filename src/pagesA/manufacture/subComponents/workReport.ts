@@ -59,6 +59,8 @@ export interface WorkReport extends Row {
   unitWorth?: number
   /** The one whose pieces it takes. */
   earlier?: Earlier
+  /** Its process as it was sent: the server may have it. */
+  sentAs?: string
 }
 
 type Earlier = ChoiceOf<'reportEntry'>
