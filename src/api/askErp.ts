@@ -27,7 +27,7 @@ export const sessionRefused = (outcome: Outcome<unknown>) =>
  * Gives the outcome itself; a refused session leads to the login page. What the videos' server refuses says nothing of
  * the login on the others.
  */
-export const ask = <T = unknown>(question: Question) => watched(question.base, () => send<T>(question))
+export const askServer = <T = unknown>(question: Question) => watched(question.base, () => send<T>(question))
 
 async function watched<T>(base: Question['base'], asked: () => Promise<Outcome<T>>) {
   const refuseSession = watchSession()
@@ -36,7 +36,8 @@ async function watched<T>(base: Question['base'], asked: () => Promise<Outcome<T
   return outcome
 }
 
-export const askErp = <T = unknown>(question: Omit<Question, 'base'>) => ask<T>({ ...question, base: 'erp' })
+export const askErp = <T = unknown>(question: Omit<Question, 'base'>) =>
+  askServer<T>({ ...question, base: 'erp' })
 
 /** The same for a picked file. */
 export const askWithFile = <T = unknown>(

@@ -3,13 +3,13 @@ import { cache } from '@/session/cache'
 import { watchSession } from '@/session/toLogin'
 import type { Row } from '@/utils/records'
 import { baseAddress, type Base } from './addresses'
-import { ask } from './askErp'
+import { askServer } from './askErp'
 import { rowsIn, type PagedList, type Question, type Values } from './send'
 
 /** Gives `Data`; rejects with the server's message, or with {errMsg} after a message when there was no answer. */
 async function fetchData<T>(question: Question): Promise<T> {
   if (!cache.get('uToken')) watchSession()()
-  const outcome = await ask<T>(question)
+  const outcome = await askServer<T>(question)
   if (outcome.end === 'answered') return outcome.data
   if (outcome.end === 'unreachable') {
     toast(`请求接口失败! ${outcome.errMsg}`)

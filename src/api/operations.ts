@@ -1,7 +1,7 @@
 import { cache } from '@/session/cache'
 import { watchSession } from '@/session/toLogin'
 import type { Base } from './addresses'
-import { ask, tellsOver } from './askErp'
+import { askServer, tellsOver } from './askErp'
 import { send, sessionHeaders, type Envelope, type Headers, type Outcome } from './send'
 
 // The operations of the tool class: each is a row that says where it asks and what its caller gets.
@@ -33,7 +33,13 @@ function withCallbacks(row: CallbackRow) {
     failure?: Failed,
     ownHeaders = headers(),
   ) => {
-    const outcome = await (row.endsSession ? send : ask)<T>({ base, path, method, data, headers: ownHeaders })
+    const outcome = await (row.endsSession ? send : askServer)<T>({
+      base,
+      path,
+      method,
+      data,
+      headers: ownHeaders,
+    })
     if (outcome.end === 'answered') success?.(outcome.data)
     else if (outcome.end === 'unreachable') failure?.(row.tellsReason && { errMsg: outcome.errMsg })
     else failure?.(...refused(outcome))
@@ -50,7 +56,7 @@ interface PromiseRow extends Row {
 function withPromise({ base, method, headers = sessionHeaders, session, rejects }: PromiseRow) {
   return async <T = unknown>(path: string, data?: unknown, ownHeaders = headers()): Promise<T> => {
     const refuseSession = session && watchSession(session)
-    const outcome = await (session ? send : ask)<T>({ base, path, method, data, headers: ownHeaders })
+    const outcome = await (session ? send : askServer)<T>({ base, path, method, data, headers: ownHeaders })
     if (outcome.end === 'unreachable') throw { message: '网络超时' }
     if (outcome.end === 'refused') {
       if (refuseSession && tellsOver(outcome)) refuseSession()

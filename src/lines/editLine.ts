@@ -4,7 +4,7 @@ import { readNumber } from '@/utils/numbers'
 import { spread } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import type { UnitOption } from '@/utils/units'
-import { attributeItem, attributesOf, isBusiness, writtenAttributes } from './attributes'
+import { attributeItem, attributesOf, attributeValues, isBusiness, writtenAttributes } from './attributes'
 import { unitFields, type FormRow, type LineKind } from './lineKind'
 import { linePrice } from './linePrice'
 import { afterTyping, proposalOf } from './pricing'
@@ -33,9 +33,7 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
   if (!readOnly && !line[`${prefix}_Deadline`]) line[`${prefix}_Deadline`] = today()
 
   const rows = attributesOf(given, prefix)
-  const attributes = shallowReactive<Row>(
-    Object.fromEntries(rows.map((row) => [row.OrderExtendAttr_PId, row.OrderExtendAttr_Value])),
-  )
+  const attributes = shallowReactive(attributeValues(given, prefix))
   const [business, basic] = [true, false].map((side) =>
     rows.filter((row) => isBusiness(row) === side).map(attributeItem),
   )

@@ -2,7 +2,7 @@ import { readNumber } from '@/utils/numbers'
 import { spread } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import type { MaterialUnit } from '@/utils/units'
-import { attributesOf } from './attributes'
+import { attributeValues } from './attributes'
 import { otherBill } from './kinds/otherBill'
 import { unitFields } from './lineKind'
 import { materialId, type MaterialStockRow } from './newLine'
@@ -21,9 +21,7 @@ const values = stockValues('MPrice', 6)
  * the same until somebody types how many they are: the quantity follows, or is emptied where that unit can't tell it.
  */
 export async function stockEdit(given: Row, edits: Row): Promise<Row> {
-  const attributes = Object.fromEntries(
-    attributesOf(given, otherBill.prefix).map((row) => [row.OrderExtendAttr_PId, row.OrderExtendAttr_Value]),
-  )
+  const attributes = attributeValues(given, otherBill.prefix)
   const line: Row = { ...given, units: await unitCaptions(given, names, attributes) }
   const isEdited = (ending: string) => `StockBillEntry_${ending}` in edits
   const isProposed = !given.F_Id && !hasTyped(given, 'Quantity') && !!readNumber(given[names.mQuantity])

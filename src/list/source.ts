@@ -1,5 +1,5 @@
 import type { Base } from '@/api/addresses'
-import { ask } from '@/api/askErp'
+import { askServer } from '@/api/askErp'
 import { rowsIn, type PagedList } from '@/api/send'
 import type { Row } from '@/utils/records'
 import type { Page } from './pagedRows'
@@ -54,7 +54,7 @@ export async function readPage<R extends object>(
   const kept = withoutDropped(values, source.drop)
   const filter = source.filter ? await source.filter(kept) : kept
   const prefix = plainPages ? '' : 'pagi.'
-  const outcome = await ask<Answer<R> | R[] | null>({
+  const outcome = await askServer<Answer<R> | R[] | null>({
     base,
     path,
     query:

@@ -1,6 +1,6 @@
 import { computed, h, nextTick, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { hasUserKey } from '@/api/accounts'
-import { ask } from '@/api/askErp'
+import { askServer } from '@/api/askErp'
 import { failureText, wordsOf, type Question } from '@/api/send'
 import { fetchCode, toast } from '@/host'
 import { isMobile } from '@/utils/text'
@@ -97,7 +97,7 @@ export function useSmsCode(kind: keyof typeof kinds, phone: () => string) {
       left.value = 60
       toast(atOnce, { ms: 1000 })
     }
-    const outcome = await ask(request(phone(), checkCode))
+    const outcome = await askServer(request(phone(), checkCode))
     isAsking.value = false
     if (isGone) return
     if (outcome.end === 'answered') {

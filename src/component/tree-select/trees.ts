@@ -6,8 +6,6 @@ import { toTree, type Row } from '@/utils/records'
 export interface TreeNode {
   value: string
   label: string
-  /** The ids from the root down to here, joined by ",". */
-  path: string
   children?: TreeNode[]
 }
 
@@ -16,7 +14,7 @@ interface Source {
   id: string
   label: string
   parent: string
-  /** The path is kept instead of the id. */
+  /** All ids from the root down are kept, joined by ",", instead of the last one. */
   keepsPath?: true
 }
 const category = { id: 'CategoryId', label: 'CategoryNick', parent: 'CategoryParent' }
@@ -47,10 +45,9 @@ const nodesOf = (list: object[], { id, label, parent }: Source) =>
       array: list as Row[],
       idField: id,
       parentIdField: parent,
-      each: (row, above?: { path: string }): TreeNode => ({
+      each: (row): TreeNode => ({
         value: String(row[id]),
         label: String(row[label] ?? ''),
-        path: above ? `${above.path},${row[id]}` : String(row[id]),
       }),
     }),
   )

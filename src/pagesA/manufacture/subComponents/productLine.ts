@@ -1,10 +1,9 @@
-import { attributesOf } from '@/lines/attributes'
+import { attributesOf, attributeValues } from '@/lines/attributes'
 import type { LineNumbers } from '@/lines/lineFault'
 import { unitValues } from '@/lines/unitValues'
 import { unitsPerMain } from '@/record/storeFields'
 import type { ChoiceOf } from '@/selection/pickers'
 import type { SelectItem } from '@/store'
-import type { ExtendAttr } from '@/utils/attributes'
 import { getShijian } from '@/utils/dates'
 import { floatMul, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -99,7 +98,7 @@ export const routed = (product: Row, route: Route, processes: readonly SelectIte
 function materialOf(row: Row, { BillOfMaterial_Dosage: pieces }: Bill): Row {
   const attributes = attributesOf(row, 'BillOfMaterialEntry').map((one) => ({ ...one, F_Id: '' }))
   return {
-    ...valuesOf(attributes),
+    ...attributeValues(row, 'BillOfMaterialEntry'),
     F_Id: newId(),
     MaterialDataStr: row.Material_FullName,
     AssignEntry_Material: row.BillOfMaterialEntry_Material,
@@ -161,7 +160,7 @@ async function counted(line: Row, changes: Row): Promise<Row> {
   const isSameTotal = 'AssignEntry_Unit' in changes
   const total = floatMul(quantity, floatMul(100 + readNumber(scrap), 0.01))
   const whole = { ...changes, ...(!isSameTotal && { AssignEntry_Total: total }) }
-  const attributes = valuesOf(attributesOf(line, 'AssignEntry'))
+  const attributes = attributeValues(line, 'AssignEntry')
   const [needed, withScrap] = await Promise.all(
     [fields('Quantity', 'MQuantity'), fields('Total', 'MTotal')].map((names) =>
       unitValues({ ...line, ...whole }, names, attributes),
@@ -181,7 +180,3 @@ const fields = (quantity: string, mQuantity: string): UnitFields => ({
   quantity: `AssignEntry_${quantity}`,
   mQuantity: `AssignEntry_${mQuantity}`,
 })
-
-/** Formulas of units find the values of attributes under their ids. */
-const valuesOf = (attributes: readonly ExtendAttr[]): Row =>
-  Object.fromEntries(attributes.map((row) => [row.OrderExtendAttr_PId, row.OrderExtendAttr_Value]))
