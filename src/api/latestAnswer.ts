@@ -10,7 +10,7 @@ import { failureText } from './send'
 export function latestAnswer<Question, Data>(read: (question: Question) => Promise<Data>) {
   const state = shallowReactive({
     state: 'loading' as 'loading' | 'ready' | 'failed',
-    /** Nothing until it is there. */
+    /** The answer, once it is there. */
     data: undefined as Data | undefined,
     failure: '',
     ask,

@@ -133,7 +133,7 @@ export const listFetchers = Object.fromEntries(
 
 const sourceOf = (field: FieldName) => Object.values<Source>(sources).find((source) => source.field === field)
 
-/** When each was asked for. */
+/** When each list was asked for. */
 const asked = new Map<FieldName, number>()
 const isOld = (field: FieldName) => Date.now() - (asked.get(field) ?? Infinity) > 5 * 60_000
 

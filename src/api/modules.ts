@@ -68,7 +68,7 @@ export const $api = {
       erp.post<MaterialProperty[]>('api/PSIBase/MaterialProperty/GetMaterialPropertyByMaterialId', {
         MaterialIds: materials,
       }),
-    /** With their units; `Materials` is one id or a list. `keyword` says what else comes with them. */
+    /** Materials with their units; `Materials` is one id or a list. `keyword` says what else comes with them. */
     getMaterialByKeyword: (filter: Row, keyword?: Row) =>
       erp
         .post<PagedList<Row> | null>('api/PSIBase/Material/GetListBykeyword', filter, {

@@ -68,7 +68,7 @@ function withPromise({ base, method, headers = sessionHeaders, session, rejects 
 
 const token = (key: 'uToken' | 'loginToken') => cache.get(key) ?? ''
 
-/** Those of a request that the user center answers only to a user of its own. */
+/** The headers of a request that the user center answers only to a user of its own. */
 export const centerHeaders = (): Headers => ({
   Authorization: token('loginToken'),
   Requestorigin: 2,

@@ -4,5 +4,5 @@
  */
 export type Part = <T, None = T>(name: string, asked: PromiseLike<T>, none: None) => Promise<T | None>
 
-/** Nothing goes on without it. */
+/** For a record of which every part is needed: nothing goes on without it. */
 export const needed: Part = async (_name, asked) => asked

@@ -12,10 +12,10 @@ export const notNow = Symbol()
 
 interface Label {
   text: string
-  /** Hears whether it was taken. */
+  /** Hears whether the label was taken. */
   done?: (isTaken: boolean) => void
   isLater?: boolean
-  /** Another one came shortly before. */
+  /** Another label came shortly before. */
   follows?: boolean
 }
 
@@ -32,7 +32,7 @@ function tellLabel(label: string, text: string, icon?: 'success' | 'error', isNa
   if (isNamed || told.length > 1) toast(told.join('\n'), { ms })
   else toast(text, { ms, ...(icon && { icon }) })
 }
-/** As many as a small screen has room for. */
+/** So many labels are told together: a small screen has no room for more. */
 const mostTold = 12
 
 /** Anything else may be made up for: also a refused session says nothing of the label. */
@@ -49,13 +49,13 @@ function queue() {
   const waiting = shallowReactive<Label[]>([])
   const takers = shallowReactive<TakeLabel[]>([])
   const labels = shallowReactive({
-    /** What is typed of the next one. */
+    /** What is typed of the next label. */
     text: '',
     waiting,
     /** The box on the page, and those of the popups over it. The last one takes a label when its turn comes. */
     takers,
     isAtWork: false,
-    /** The first one got no answer. */
+    /** The first label got no answer. */
     isStuck: false,
     enter,
     work,
@@ -108,7 +108,7 @@ function queue() {
     void work()
   }
 
-  /** Gives nothing for one that stays. */
+  /** Gives whether the label was taken; nothing for one that stays. */
   async function take(label: Label) {
     atWork = label
     const before = resumed

@@ -8,7 +8,7 @@ import { selectText } from './selectText'
 /**
  * For setup() of a field for numbers: `typed` is what is being typed in it, told by `type`. Whatever isn't wholly a number
  * leaves the field as it was: `refuse`, for when the field is left, drops it and gives whether it did; `enter` is for the
- * Enter key. It is a label where the page takes those.
+ * Enter key. What was dropped is handed on as a label, where the page takes labels.
  */
 export function useTypedNumber(restore = () => {}) {
   const page = usePage()

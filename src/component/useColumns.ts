@@ -30,7 +30,7 @@ export function useColumns(identity: string, titles: Readonly<Record<string, str
     isShown: (field: string) => columns.value.some(({ dataIndex, hidden }) => dataIndex === field && !hidden),
     /** The title that the field was given, if any. */
     titleOf: (field: string) => find(field)?.customerTitle || undefined,
-    /** As the settings stand. */
+    /** A switch for each field, as the settings stand. */
     get switches() {
       return edited().map(({ dataIndex: field, initialTitle: title, customerTitle: name, hidden }) => ({
         field,

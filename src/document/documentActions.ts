@@ -14,7 +14,7 @@ interface Place {
   page: HostPage
   doc: {
     record: DocumentRecord
-    /** "failed": it is gone. */
+    /** "failed": the document is gone. */
     state: string
     formId?: string
     approval: Approval

@@ -31,7 +31,7 @@ const workedOut = new RegExp(
     .join('|'),
 )
 
-/** Without the prefix of the document, or with lines. */
+/** Fields that can be edited though they lack the prefix of the document, and those that hold lines. */
 const common =
   /^(Remark|Attachment|Details|Children|Crafts|PlaceDetails|Users|Faults|Actuals|TransferInStock)$/
 

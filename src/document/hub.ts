@@ -10,11 +10,11 @@ import type { Found } from './openDocument'
 export interface HubTab {
   /** 新增 makes one of these. */
   makes?: DocumentKind
-  /** What its button says instead of 新增. */
+  /** What the button for a new document says instead of 新增. */
   adds?: string
   /** What the icon for more opens; nothing for a row without a kind. */
   opens?: DocumentKind | ((row: Row) => DocumentKind | undefined)
-  /** What the icon offers instead. */
+  /** What the icon for more offers, where it opens no document. */
   menu?: (row: Row) => readonly HubAction[]
   /** What a tap on the card does; missing: its top line ticks. With "only opens" there is no icon. */
   tap?: 'opens' | 'only opens' | 'ticks'

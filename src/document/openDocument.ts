@@ -41,7 +41,7 @@ export function openedId(kind: DocumentKind, query: Query): string | undefined {
 /** For the same page: what it says when there is no such document. */
 export const absence = (text: string) => (takeHandOff('fromMessage') ? `${text}，可能属于您的其他企业` : text)
 
-/** For the same page, as it is made: else the next one would find nothing, or this one what is meant for that. */
+/** For the same page, as it is made: what a new document begins with. Later it could be meant for another. */
 export const takeFound = ({ madeFrom = [] }: DocumentKind): Found =>
   Object.fromEntries(madeFrom.map((key) => [key, takeHandOff(key)]))
 

@@ -32,7 +32,7 @@ export const orderedGoods = (handOff: HandOff): BillSource => ({
 
 /**
  * What is owed follows from the orders as they are now. Whoever delivers the goods is owed for them: when they were
- * ordered of somebody else, the user is asked. So he is about prices that can be typed, as those of outside work.
+ * ordered of somebody else, the user is asked. Prices follow the orders, but where they can be typed he is asked, too.
  */
 async function confirmReceipt(bill: DocumentRecord, line: LineKind): Promise<Confirmed> {
   const { StockBill_Sender, SenderNick, StockBill_Type } = bill
@@ -41,6 +41,7 @@ async function confirmReceipt(bill: DocumentRecord, line: LineKind): Promise<Con
   if (others.length && !StockBill_Sender) return '请选择供应商'
 
   const changed = await newPrices(kinds.purchaseOrder, line, bill, orders)
+  // on the bills of outside work
   const isTyped = String(StockBill_Type).startsWith('500')
   if (changed && !isTyped) {
     changed.take()

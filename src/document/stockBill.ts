@@ -94,7 +94,7 @@ export interface TradeBillKind extends StockBillKind {
  */
 export function stockBill(own: StockBillKind): DocumentOptions {
   const { kind, returnTitle = own.returns?.title } = own
-  /** Of what a new one is made. */
+  /** What a new bill is made of. */
   let made: { source?: BillSource; rows: Row[] } = { rows: [] }
   const toldOnce = new Set<string>()
   const { justTold, tell } = toldJustNow()

@@ -31,7 +31,7 @@ export interface DocumentRecord extends Row {
   Attachment?: Attachment[] | null
 }
 
-/** False where the user was asked, and said no; or why he couldn't be asked. */
+/** What keeps a submit from being sent: false where the user was asked and said no, or what the page says. */
 export type Confirmed = string | false | undefined
 
 /** What one kind of document says; everything else is the same for all of them. */
@@ -164,7 +164,7 @@ export function useDocumentPage(options: DocumentOptions) {
   /** The newest question: an answer to an older one is dropped. */
   let question = 0
   let approving: Promise<void> | undefined
-  /** What the reading that runs lacks. */
+  /** The parts that the reading under way could not get, with the reason. */
   let missing: Record<string, string> = {}
   let uncover = () => {}
   let isUnread = false
@@ -192,7 +192,7 @@ export function useDocumentPage(options: DocumentOptions) {
     return { stored: !!F_Id, closed, status: kind.noStatus ? undefined : (status as string | undefined) }
   }
 
-  /** Also once more, after a failure. */
+  /** Reads the document or makes a new one, also once more after a failure. */
   function start() {
     doc.state = 'loading'
     return id ? read(id) : create()
@@ -309,7 +309,7 @@ export function useDocumentPage(options: DocumentOptions) {
     if (kind.showsSteps) void showApproval(question)
   }
 
-  /** For a new document. Without an answer it is asked for once more as that is saved, and `isNeeded` then. */
+  /** Takes the number of a new document. Without an answer it is asked for again at the save, and `isNeeded` then. */
   async function takeNumber(isNeeded = false) {
     const record: DocumentRecord = doc.record
     const field = `${kind.prefix}_Name`
@@ -369,7 +369,7 @@ export function useDocumentPage(options: DocumentOptions) {
     return isRead
   }
 
-  /** As the server has it. */
+  /** The document as the server has it. */
   async function readStored(id: string, knownFiles?: Attachment[] | null): Promise<DocumentRecord> {
     const files = options.filesApart && $api.file.getFileList(id, options.filesApart)
     // heard of below

@@ -83,7 +83,7 @@ export interface Question {
   field?: { text: string; placeholder: string }
   /** False, or a promise of it, keeps the question open. */
   onOk?: (text: string) => unknown
-  /** Without one the user has gone back. */
+  /** Without `ok` the user has gone back. */
   answer(ok?: boolean): Promise<void>
 }
 export const questions = shallowReactive<Question[]>([])

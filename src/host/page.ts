@@ -125,7 +125,7 @@ export async function bringUp(page: LivePage, closing: LivePage[], slide = false
   under.value = undefined
 }
 
-/** Settles once nothing of them is left. */
+/** Closes all pages; settles once nothing of them is left. */
 export function closeAll() {
   for (const page of pages.toReversed()) close(page)
   top.value = undefined

@@ -13,7 +13,7 @@ export function attributesOf(line: Row, prefix: string): ExtendAttr[] {
   return Array.isArray(rows) ? rows : []
 }
 
-/** Their values by their ids, as formulas look for them. */
+/** The values of a line's attributes by their ids, as formulas look for them. */
 export const attributeValues = (line: Row, prefix: string): Row =>
   Object.fromEntries(
     attributesOf(line, prefix).map((row) => [row.OrderExtendAttr_PId, row.OrderExtendAttr_Value]),

@@ -60,7 +60,7 @@ function numberFault(line: Row, { prefix, rows = [], mayBeNone, isSigned, isPlac
   return [...own, ...shared].find(Boolean) ?? placesFault(places, readNumber(read('Quantity')))
 }
 
-/** Of a single place the whole line is. */
+/** Why the quantities of several places don't fit; a single place has the whole line. */
 function placesFault(places: readonly Row[], quantity: number) {
   if (places.length < 2) return
   const sum = placedSum(places)

@@ -13,17 +13,17 @@ export interface LineRow extends Omit<DataFormItem, 'required'> {
   /** In one of the two lists alone: the short one, or the one that "显示更多" opens. */
   in?: 'short' | 'full'
   at?: Place
-  /** Everywhere, or only there. */
+  /** The field can't be left empty: in both places, or only in that one. */
   required?: boolean | Place
-  /** The prices follow an edit of it. */
+  /** The prices follow an edit of the field. */
   prices?: true
   /** The kind's `asks` is asked again after an edit of it. */
   asks?: true
   /** For goods that leave: what the line says of their place after an edit, by the row of the stock where they lie. */
   located?: (lot: Row | undefined, line: Row) => Row
-  /** It is there only while the line says so. */
+  /** The field is there only while the line says so. */
   shown?: (line: Row) => boolean
-  /** The field that has its decimals. */
+  /** The field of the line that says how many decimals this one has. */
   digits?: string
   /** Its options are the line's units. */
   ofUnits?: true
@@ -44,7 +44,7 @@ export interface LineKind extends LineNumbers {
   live?: 'followed'
   /** In another currency typed prices stay as they are; else they are converted, and what the line is worth stays. */
   keepsPrices?: boolean
-  /** It says what is invoiced of it: `PriceRules`. */
+  /** The line says what is invoiced of it: `PriceRules`. */
   invoiced?: true
   /** New lines come behind the others, numbered on. */
   last?: true

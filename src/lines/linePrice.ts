@@ -3,7 +3,7 @@ import { formatNum, readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
 import { keepsPrice, lastTyped, proposalOf } from './pricing'
 
-/** A `LineKind` has most of it. */
+/** What the prices of a line depend on. A `LineKind` has most of it. */
 export interface PriceRules {
   /** Fields of the line begin with this word and an underscore. */
   prefix: string

@@ -29,7 +29,7 @@ export const byProposal = (proposal: Proposal): { pricing: Pricing } => ({ prici
 
 export const hasTyped = (line: Row, ending: string) => pricingOf(line).typed.includes(ending)
 
-/** Which one of these was typed last. */
+/** Which one of these prices was typed last. */
 export const lastTyped = (line: Row, endings: readonly string[]) =>
   pricingOf(line).typed.findLast((ending) => endings.includes(ending))
 
@@ -37,7 +37,7 @@ export const lastTyped = (line: Row, endings: readonly string[]) =>
 export const hasStoredPrice = (line: Row) =>
   !proposalOf(line) && pricingOf(line).typed.every((ending) => ending === 'TaxRate')
 
-/** What the line says of it once one more was typed. */
+/** What the line remembers once one more price was typed. */
 export const afterTyping = (line: Row, ending: string): { pricing: Pricing } => ({
   pricing: { typed: [...pricingOf(line).typed.filter((one) => one !== ending), ending] },
 })

@@ -17,7 +17,7 @@ export function renameRow(row: Row, from: string, to: string): Row {
   return renamed
 }
 
-/** Without a prefix, but of the line itself: what it is made of, and what it shows. */
+/** Fields of the line itself, though they lack its prefix: what it is made of, and what it shows. */
 const common = new Set([
   'MaterialDataStr',
   'MaterialName',

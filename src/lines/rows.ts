@@ -61,7 +61,7 @@ export const soldQuantity: LineRow[] = [
   ...full({ ...mainUnit, at: 'picker', inputProps: { disabled: true } }, { ...mainUnit, at: 'page' }),
 ]
 
-/** On which terms. A quotation shows the quote in its short list, too. */
+/** The terms on which a line is sold. A quotation shows the quote in its short list, too. */
 export function salesTerms({ withQuote = false, dated = true as LineRow['required'] } = {}): LineRow[] {
   return [
     ...full(quote, money('折扣(%)', '_DctRate', { prices: true })),

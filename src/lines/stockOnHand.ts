@@ -35,7 +35,7 @@ async function stockOf(line: Row, prefix = 'StockBillEntry'): Promise<Row[]> {
 }
 const batchOf = (value: unknown) => String(value ?? '').replace('无', '')
 
-/** How much there is of that. */
+/** How much there is of a line's material, in its warehouse and of its batch. */
 export const stockOnHand = async (line: Row): Promise<Row> => ({
   MaterialQuantity: sumOf(await stockOf(line)),
 })

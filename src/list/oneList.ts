@@ -150,7 +150,7 @@ export function oneList<R extends object, Own>(
     return answer && !answer.isEmpty
   }
 
-  /** As before the first search, and without rows. */
+  /** Puts the list back to where it was before the first search, without rows. */
   function reset() {
     asked.filters = [...start.filters]
     asked.values = found = first

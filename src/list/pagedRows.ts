@@ -91,7 +91,7 @@ export function pagedRows<Row extends object>({
     Object.assign(state, { rows: [], total: 0, answered: false, loading: false, failed: false })
   }
 
-  /** From the first row on, in place of all that are shown; a failure leaves those. */
+  /** Reads from the first row on, in place of all that are shown; a failure leaves those. */
   function begin(count?: number, unlessEmpty?: boolean) {
     const { answered } = state
     // rows that stay after a failure may be another question's, or out of date: the next page isn't theirs

@@ -10,7 +10,7 @@ const daysOf = (range: unknown) => (range as Range).map((date) => date.slice(0, 
  * no end in the request: documents dated ahead, or by a clock before this one, are among the newest.
  */
 export function presetRanges(preset: () => Values, isChosen: (name: string) => boolean) {
-  /** As they are today; one that was emptied is none. */
+  /** The preset ranges as they are today, but for those that the user has chosen or emptied. */
   const present = (values: Values) =>
     Object.entries(preset()).filter(
       (entry): entry is [string, Range] =>

@@ -158,7 +158,7 @@ function stateOf(entries: ListCardField[], { colors, texts, closed, stockIn }: C
   ]
 }
 
-/** None on rows that don't tell it. */
+/** How much of an order has arrived; nothing on rows that don't tell it. */
 const stockInTag: Cell = {
   text: ({ StockInQuantity: received, PurchaseOrderEntryQuantity: ordered }) => {
     if (received == null || ordered == null) return ''

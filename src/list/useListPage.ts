@@ -102,7 +102,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
 
   /** The search box, which may bring an answer from a selection page. */
   const box = shallowRef<{ pageShow(): Promise<boolean> }>()
-  /** Where `ListPage` draws it. */
+  /** The element in which `ListPage` draws the list. */
   const root = shallowRef<Element | null>(null)
 
   void more()
@@ -217,7 +217,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     toTop()
   }
 
-  /** Else the end of a shorter list would be reached at once. */
+  /** For new rows: else the end of a shorter list would be reached at once. */
   const toTop = () => root.value?.closest('.page-scroll')?.scrollTo(0, 0)
 
   let isNew = true

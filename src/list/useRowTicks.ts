@@ -15,9 +15,9 @@ export interface TickedList<R> {
 export interface TickRules<R> {
   /** What all ticked rows must share, such as the customer's id. */
   share?: (row: R) => unknown
-  /** The message when they don't. */
+  /** What is said when they don't share it. */
   message?: string
-  /** They are compared as the rows are taken, and any can be ticked. */
+  /** Rows are compared only as they are taken, and any can be ticked. */
   late?: true
   /** Why a row can't be ticked, which select-all tells, too; true: no reason is told, and select-all passes it over. */
   refuse?: (row: R) => string | boolean | undefined

@@ -1,6 +1,6 @@
 /** Named values that outlive the app. Every value comes back with its type, as a copy. */
 export interface Storage {
-  /** "" when absent. */
+  /** The value of a key; "" when absent. */
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each key has a form of its own
   get(key: string): any
   set(key: string, value: unknown): void

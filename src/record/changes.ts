@@ -30,7 +30,7 @@ export async function sendChange<Answer extends object>(
 export const removeRecord = (page: HostPage, entity: string, F_Id: unknown) =>
   confirmed(undefined, () => sendRemoval(page, entity, F_Id))
 
-/** The same without the question. */
+/** Removes a record without the question. */
 export const sendRemoval = (page: HostPage, entity: string, F_Id: unknown) =>
   sendChange(page, `${entity}/Remove`, { F_Id }, { ownText: '删除失败' })
 

@@ -14,7 +14,7 @@ import type { Row } from '@/utils/records'
 
 // Fields that keep an id, are chosen on a page of their own, and show the name that the list of base data has.
 
-/** Before the quantities of what is good and what isn't. */
+/** Marks that stand before the quantities of good and of defective pieces. */
 export const marks = {
   good: { text: '良', color: '#07c160' },
   bad: { text: '次', color: '#ee0a24' },

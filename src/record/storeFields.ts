@@ -56,7 +56,7 @@ export function storeFields(prefix: string, line: Row, leaves = false) {
   )
 
   const noPlace: Row = { [field('Place')]: '', [field('PlaceNick')]: '', PlaceDetails: [] }
-  /** In another warehouse it has no places yet, and nobody knows how much there is. */
+  /** Puts the line into another warehouse: there it has no places yet, and nobody knows how much there is. */
   const moveTo = (id: unknown, StockName: unknown, StockNick: unknown): Row => ({
     [field('Stock')]: id,
     Stock_Name: StockName,

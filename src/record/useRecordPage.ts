@@ -26,7 +26,7 @@ type Mode = 'editing' | 'reading' | 'locked'
  * also when the user has left.
  */
 interface OwnSave {
-  /** They go out with the record, which takes them only once the server has accepted them. */
+  /** Values that go out with the record, which takes them only once the server has accepted them. */
   values?: Row
   /** What is missing or wrong is no matter. */
   unchecked?: true
@@ -155,7 +155,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
       const faults = cards.flat().map((item) => [item.fieldName, faultOf(item, this.record[item.fieldName])])
       return Object.fromEntries(faults.filter(([, fault]) => fault))
     },
-    /** As the server had it last, whatever was changed here since; the record itself while the server never had it. */
+    /** The record as the server had it last, whatever was changed here since; or as it is here while it is new. */
     asStored: () => (others.stored() ?? state.record) as R,
     /** Takes what another page has changed on the server, but where something was changed here. */
     take: (now: R) => others.takeOver(now, state.record, () => true),
@@ -169,7 +169,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   void load()
   return state
 
-  /** Also once more, after a failure. */
+  /** Reads the record or makes a new one, also once more after a failure. */
   async function load() {
     state.state = 'loading'
     try {

@@ -45,7 +45,7 @@ export interface PlaceRow extends Row {
   value?: string
   label?: string
   StockBillEntryPlaceDetail_PlaceId: string
-  /** As typed. */
+  /** A number as it was typed. */
   StockBillEntryPlaceDetail_Quantity: string | number
   StockBillEntryPlaceDetail_Nick?: string
 }

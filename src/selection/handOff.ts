@@ -66,7 +66,7 @@ const keys = {
   transportData: shared('transportData'),
   /** An entry of the customer below, not a copy. */
   chooseCustomer: shared('chooseCustomer'),
-  /** Also for its follow-ups. */
+  /** The opportunity whose page is open, also for the pages of its follow-ups. */
   opportunityDetail: { field: 'opportunityDetail', stays: true } as Key<Row>,
   clueDetail: shared('clueDetail'),
   crmProjectDetail: shared('crmProjectDetail'),

@@ -23,7 +23,7 @@ interface Trip {
   answers: readonly Answer[]
   given?: Answer
 }
-/** Those under way, the latest last: a picker may open another one. */
+/** The trips under way, the latest last: a picker may open another one. */
 const trips: Trip[] = []
 
 /**

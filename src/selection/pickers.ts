@@ -84,7 +84,7 @@ export const pickers = {
     value: 'value',
     text: 'label',
   }),
-  /** Kept by its text, which begins with the courier's code. */
+  /** A courier, who is kept by his text, which begins with his code. */
   express: picker<SelectItem>({
     page: '/pagesA/select/selectExpress/selectExpress',
     answer: { storage: 'chooseExpress' },
@@ -249,7 +249,7 @@ export const pickers = {
     value: 'AssignProductId',
     text: 'AssignName',
   }),
-  /** Of one supplier by his id, or of all for "false". */
+  /** Materials that one supplier is to get, by his id, or all of them for "false". */
   outsourcingMaterials: picker<Row[], { supplier: string }>({
     page: '/pagesA/inventory/outsourcingStoreIssue/list',
     takes: { supplier: { query: 'id' } },
@@ -331,7 +331,7 @@ export const pickers = {
     text: 'Material_FullName',
     edits: true,
   }),
-  /** Of a stock bill, with its prices or without. */
+  /** A line of a stock bill, with its prices or without. */
   stockLine: picker<Row, { line?: Row; noMoney?: 'true'; leaves?: '1' }>({
     page: '/pagesA/inventory/otherin/project',
     takes: {
@@ -391,14 +391,14 @@ export const pickers = {
     value: 'value',
     text: 'label',
   }),
-  /** Several, in the order in which they were ticked. */
+  /** Several processes, in the order in which they were ticked. */
   processes: picker<SelectItem[]>({
     page: '/pagesA/select/selectProcess/selectProcess',
     answer: { store: 'chooseProcess' },
     value: 'value',
     text: 'label',
   }),
-  /** One, in a list. */
+  /** One process, in a list. */
   processList: picker<[SelectItem]>({
     page: '/pagesA/select/selectProcess/selectProcess',
     query: { type: '1' },
@@ -564,7 +564,7 @@ export const pickers = {
 export type Kind = keyof typeof pickers
 export type ChoiceOf<K extends Kind> = NonNullable<(typeof pickers)[K]['choice']>
 export type InputOf<K extends Kind> = NonNullable<(typeof pickers)[K]['input']>
-/** Those that offer entries of the caller's, by value and label. */
+/** The pickers that offer entries of the caller's, by value and label. */
 export type ListedKind = {
   [K in Kind]: [List<SelectItem>, InputOf<K>] extends [InputOf<K>, List<SelectItem>] ? K : never
 }[Kind]

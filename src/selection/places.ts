@@ -6,7 +6,7 @@ import { initialFields } from '@/store/fields'
 import type { Row } from '@/utils/records'
 import type { Picker, Place } from './picker'
 
-/** What lies there; nothing in an empty key. */
+/** What lies in a place; nothing in an empty key. */
 export function read(place: Place): unknown {
   if ('store' in place) return store[place.store]
   const value = storage.get(place.storage)
@@ -47,7 +47,7 @@ export function giveInput(row: Picker, input: Row): Query {
   return query
 }
 
-/** The reverse, for the picker's page. */
+/** Reads, on the picker's page, what `giveInput` has put there. */
 export const readInput = (row: Picker, query: Query): Row =>
   row.takesAll
     ? (read(row.takesAll.in) as Row)

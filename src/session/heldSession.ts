@@ -15,7 +15,7 @@ export function dropSession() {
   held = undefined
 }
 
-/** As it was stored; '' when there is none. */
+/** What the storage held under a key; '' when there is none. */
 export const heldValue = (key: string) => held?.[key] ?? ''
 
 /** The user whose session has ended, and his data centre, if he is the one with that id. */

@@ -17,7 +17,7 @@ export function findNode(
 export const getPermissionbutton = (id: string) =>
   (findNode((node) => node.id === id)?.btns ?? []).map((button) => button.name.toLowerCase())
 
-/** The same as the records of the menu, by the menu path. */
+/** The buttons that the user may use on a page, as his menu has them, by the menu path. */
 export const getRouteBtns = (path: string) => findNode((node) => node.path === path)?.btns ?? []
 
 const buttonNames = { remove: 'Remove-Btn', submit: 'Submit-Btn', reverse: 'RollBackAudit-Btn' }

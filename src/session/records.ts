@@ -17,7 +17,7 @@ export interface ErpUserInfo {
   UserInfo: {
     UserId: string
     UserNick: string
-    /** Of his account. */
+    /** The name of his account. */
     UserName?: string
     UserDepartmentId: string
     UserDepartment: string
@@ -34,7 +34,7 @@ export interface AccountBook extends Row {
   App_Name: string
   App_Nick: string
   App_Icon?: string
-  /** Empty for one without end. */
+  /** Until when the company can be used; empty for one without end. */
   App_Deadline?: string
 }
 

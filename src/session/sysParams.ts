@@ -12,7 +12,7 @@ export function readSysParams() {
   if (reading?.isSame()) return reading.done
   const isSame = sameSession()
   const own = { isSame, done: read(isSame).finally(() => reading === own && (reading = undefined)) }
-  // who doesn't wait has nothing to catch it with
+  // whoever doesn't wait has nothing to catch it with
   own.done.catch(() => {})
   reading = own
   return own.done
@@ -20,7 +20,7 @@ export function readSysParams() {
 
 async function read(isSame: () => boolean) {
   const params = await $api.sysParam.fetchSysParams()
-  // who waits goes on in another session
+  // whoever waits goes on in another session, with its parameters
   if (!isSame()) return sysParamsKnown()
   cache.set('paramList', params.paramList)
   cache.set('paramMap', params.paramMap)

@@ -5,7 +5,7 @@ import { runningLogin } from './ownLogin'
 
 const loginPage = '/pages/login/index'
 
-/** Whether it lies above the pages, or is about to. */
+/** Whether the login page lies above the others, or is about to. */
 export const isLoginOpen = () => isOpen(loginPage) || opening() === loginPage
 
 /**

@@ -73,7 +73,7 @@ export interface MaterialCategory extends Row {
   CategoryNick: string
   /** The ids of those above it, joined by ","; the last one is its parent. */
   CategoryParent: string
-  /** The first of these; empty at the top level. */
+  /** The first of those ids; empty at the top level. */
   CategoryRoot: string
   CategoryFamily: string
 }

@@ -8,7 +8,7 @@ export const placeNames = (places: readonly Row[]) =>
 /** Fields of a line's storage places begin with this word. */
 export const placePrefix = 'StockBillEntryPlaceDetail'
 
-/** How much lies in all of them. */
+/** How much lies in all places of a line. */
 export const placedSum = (places: readonly Row[], prefix = placePrefix) =>
   places.reduce((sum, place) => floatAdd(sum, readNumber(place[`${prefix}_Quantity`])), 0)
 

@@ -36,7 +36,7 @@ async function handlerUpdate() {
 
 /** Another version of the installed Android app, offered by a dialog or on demand. */
 export function useAppUpdate() {
-  /** Of the version that is offered now; 0 for none. `AppUpdate` shows it. */
+  /** The number of the version that is offered now; 0 for none. `AppUpdate` shows it. */
   const offered = ref(0)
 
   /** Offers another version, at most once a day after the user has closed the offer. */

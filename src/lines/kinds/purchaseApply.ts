@@ -46,11 +46,11 @@ export function departmentOf(line: Row, prefix = 'PurchaseApplyEntry') {
   return id || (isId(nick) ? nick : '')
 }
 
-/** What of it nobody has ordered yet. */
+/** How much of a line nobody has ordered yet. */
 export const leftToBuy = (line: Row, prefix = 'PurchaseApplyEntry') =>
   Math.max(floatSub(line[`${prefix}_Quantity`], line[`${prefix}_Purchase`]), 0)
 
-/** Of its material, under the names that its card shows. */
+/** The names of a line's material, in the fields that its card shows. */
 function names({ MaterialName, MaterialNick }: Row): Row {
   return { PurchaseApplyEntry_MaterialName: MaterialName, PurchaseApplyEntry_MaterialNick: MaterialNick }
 }

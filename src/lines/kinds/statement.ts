@@ -11,7 +11,7 @@ const shown = (label: string, fieldName: string, digits?: number): LineRow => ({
   inputProps: { digits },
 })
 
-/** Of free goods, too. */
+/** Goods may be free: a typed 0 is their price. */
 const mayBeFree = { inputProps: { keepZero: true } }
 
 const money = (label: string, fieldName: string) =>

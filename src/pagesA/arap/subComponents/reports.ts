@@ -28,7 +28,7 @@ export interface ReportSide {
     pageKey: 'arap/receiptreport/summarydetail' | 'arap/paymentreport/summarydetail'
     path: string
     view: string
-    /** What is always asked by. */
+    /** Further filters that the list begins with. */
     preset: Values
     /** Its names for the filters of the summary that it has, too. */
     takes: Record<string, string>

@@ -40,7 +40,7 @@ export const formats = [...styles.map(({ attrName }) => attrName), ...others]
 
 export interface ToolButton {
   label: string
-  /** As SVG, or else a short text. */
+  /** What the button shows: an SVG, or a short text. */
   icon: string
   /** A format with its value, or what the editor does. */
   act: [format: string, value: unknown] | 'clean' | 'date' | 'undo' | 'redo' | 'divider' | 'picture' | 'clear'
@@ -49,7 +49,7 @@ export interface ToolButton {
 }
 
 const svg = icons as unknown as Record<string, string>
-/** Those of a format with several values. */
+/** The icons of formats with several values, by value. */
 const svgs = icons as unknown as Record<string, Record<string, string>>
 const button = (
   label: string,

@@ -74,7 +74,7 @@ function inspectionLine(row: Row): Row {
   }
 }
 
-/** In main units: rows in the flat form tell them of the whole notice. */
+/** The line's part of a quantity in main units, which rows in the flat form tell of the whole notice. */
 function shareOfNotice(row: Row, quantity: number) {
   const { StockNoticeEntryQuantity: whole, StockNoticeEntryMQuantity: inMainUnits } = row
   return quantity === readNumber(whole)
@@ -148,7 +148,7 @@ export function inUnit({ Id, Nick }: Pick<ChoiceOf<'unit'>, 'Id' | 'Nick'>, line
   }
 }
 
-/** By the units of the line's material, or else in proportion to the quantities that it came with. */
+/** A quantity in main units: by the units of the line's material, or else in proportion to what it came with. */
 function inMain(quantity: number, { InspectionEntry_Unit: unit, conversionRate, ...line }: Row): number {
   const inProportion = formatNum(unrounded(quantity * readNumber(conversionRate), quantity))
   const units = ((line.units ?? []) as MaterialUnit[]).map((unit) => ({ ...unit, value: unit.Id }))

@@ -8,7 +8,7 @@ import { planWords, typedColumn, wordOf } from './plans'
 interface Rows {
   /** The row that precedes one. */
   before(row: Row): Row | undefined
-  /** Gives all of them a result. */
+  /** Gives all measurements a result. */
   judgeAll(result: Result): void
   /** The row of an item in a sample, which may lack it. */
   find(item: Row, sample: number): Row | undefined

@@ -26,9 +26,9 @@ export async function filesOfPlan(name: unknown) {
 }
 
 const roots = {
-  /** What can be measured. */
+  /** The dictionary of what can be measured. */
   items: 'F69D9E76-81E2-491B-AB6D-C1D1328D8FC0',
-  /** By what. */
+  /** The dictionary of the tools by which it is measured. */
   tools: '26D879A0-7528-42C7-AA4C-9F2D6710AA34',
 }
 

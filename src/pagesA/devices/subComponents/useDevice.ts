@@ -14,7 +14,7 @@ interface Device extends Row {
   F_Id?: string
   Station_Name?: string
   Station_Nick?: string
-  /** Under which the server keeps how its lamps were. */
+  /** The address under which the server keeps how the lamps of the device were. */
   Station_Address?: string
   Station_TypeNick?: string
   Attachment?: { FileInput_Path?: string }[] | null

@@ -271,7 +271,7 @@ export function partnerName({ partner }: WriteOffSide, { [partner.id]: id, [part
   return String(found ?? '')
 }
 
-/** The same for what is only his: "" as long as there is no partner; rejects when nobody knows his name. */
+/** The name of the partner, for a list of what is only his: "" while there is none; rejects when nobody knows it. */
 export async function findPartnerName(side: WriteOffSide, record: Row) {
   const { [side.partner.id]: id } = record
   const nick = partnerName(side, record) || (id && (await findPartner((one) => one.id === id))?.nick)

@@ -74,7 +74,7 @@ function inCapitals(amount: unknown) {
   return `大写${digitUppercase(amount || 0, { outSymbol: false })}`
 }
 
-/** In whole days; where a range has times of day, in whole hours as parts of days. */
+/** How long a range is: in whole days; where it has times of day, in whole hours as parts of days. */
 function dayCount(range: unknown, { showTime }: ControlProps) {
   const [from, to] = sidesOf(range)
   let days: number | string = 0

@@ -70,7 +70,7 @@ export function formContext({ powers, isClosed, ...given }: Given): FormContext 
   }
 }
 
-/** In place of the form's own: the controls of a table's columns edit one row. */
+/** The context of a table's row, in place of the form's own: there the controls of the columns edit that row. */
 export const rowContext = (form: FormContext, row: () => Row): FormContext => ({
   ...form,
   read: ({ dataIndex = '' }) => row()[dataIndex] ?? '',

@@ -294,7 +294,7 @@ export function useDesignedForm() {
     return true
   }
 
-  /** As they are sent. */
+  /** The fields of the form as they are sent. */
   function ownEntries() {
     return entriesOf(form.tree, filesOf(form.tree, form.record.Attachment))
   }

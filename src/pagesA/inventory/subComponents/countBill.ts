@@ -7,7 +7,7 @@ import { floatMul, floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { overlays } from './bill'
 
-/** They say how much more was found than the books have. */
+/** Lines that say how much more was found than the books have. */
 export const countedLine = { prefix: 'StockBillEntry', mayBeNone: true, isSigned: true } as const
 
 export const countBill: DocumentOptions = {

@@ -51,7 +51,7 @@ export function usePendingBill(changed: () => void) {
     post = saveTwice()
   }
 
-  /** Asks again for one that couldn't be had. */
+  /** The number of a bill; one that couldn't be had is asked for again. */
   async function numberOf(series: keyof typeof numbers) {
     try {
       return await numbers[series].catch(() => (numbers[series] = nextNumber(series)))

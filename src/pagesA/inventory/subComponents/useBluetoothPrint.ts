@@ -24,7 +24,7 @@ export function useBluetoothPrint() {
   const selectedDeviceId = ref('')
 
   let told = ''
-  /** Tells what is new alone. */
+  /** Tells the user a text, but not twice in a row. */
   function setMsg(text: string) {
     if (text !== told) toast(text)
     told = text

@@ -39,7 +39,7 @@ export const progressOf = (product: Row) =>
         unit: product.AssignProductMaterialMUnitNick,
       }
 
-/** How much of it nobody has reported yet. */
+/** How much of a product nobody has reported yet. */
 export function unreported(product: Row) {
   const { planned, made } = progressOf(product)
   return floatSub(planned, made)

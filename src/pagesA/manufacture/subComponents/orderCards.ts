@@ -52,7 +52,7 @@ export const productCard: Card = {
   ],
 }
 
-/** The same where all products are in production. */
+/** The card of a product on pages where all are in production. */
 export const workCard: Card = { ...productCard, head: [number!, draft!, kind!] }
 
 export const planCard: Card = {

@@ -10,7 +10,7 @@ export interface Column {
   SORT?: unknown
 }
 
-/** Those of all answers, each once: a row can have one that came with a later answer. */
+/** The columns of all answers, each once: a row can have one that came with a later answer. */
 export const knownColumns = (known: readonly Column[], more: readonly Column[]) =>
   [...known, ...more].filter(
     ({ dataIndex }, i, all) => all.findIndex((column) => column.dataIndex === dataIndex) === i,

@@ -13,7 +13,7 @@ import { findMainUnit, type UnitFields } from '@/utils/units'
 
 export interface Bill extends Row {
   BillOfMaterial_Name?: string
-  /** It is written for so many pieces. */
+  /** The bill is written for so many pieces. */
   BillOfMaterial_Dosage?: number
   Details?: Row[] | null
 }
@@ -124,7 +124,7 @@ function materialOf(row: Row, { BillOfMaterial_Dosage: pieces }: Bill): Row {
 export async function planProduct(product: Row, quantity: number): Promise<Row> {
   const materials = (product.Children ?? []) as Row[]
   const planned = readNumber(product.AssignProduct_MQuantity)
-  /** Where none is told, one for each when the first are planned, and as much as before later on. */
+  /** How much one product needs. Where none is told: one when the first are planned, later as much as before. */
   const dosageOf = ({ AssignEntry_Dosage: dosage, AssignEntry_Quantity: needed }: Row) =>
     readNumber(dosage) || (planned ? readNumber(needed) / planned : 1)
   return {
@@ -154,7 +154,7 @@ export async function editMaterial(line: Row, changes: Row, planned: number): Pr
   return { ...values, ...changes }
 }
 
-/** With the scrap on top, and both in main units. Only what comes out is rounded. */
+/** A material's quantity with the scrap on top, and both in main units. Only what comes out is rounded. */
 async function counted(line: Row, changes: Row): Promise<Row> {
   const { AssignEntry_Quantity: quantity, AssignEntry_ScrapRate: scrap } = { ...line, ...changes }
   const isSameTotal = 'AssignEntry_Unit' in changes

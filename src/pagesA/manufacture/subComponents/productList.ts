@@ -19,13 +19,13 @@ export const productSort: ListTab['sort'] = {
 
 const reportPage = '/pagesA/manufacture/processreport/detail'
 
-/** For one of the processes of a product. */
+/** Opens the page that reports work at one of the processes of a product. */
 export function reportProcess(product: Row) {
   changeVuex({ name: 'processreportItem', data: product })
   return Tool.toPage(reportPage)
 }
 
-/** For the process whose code was scanned; false for any other text. */
+/** Opens that page for the process whose code was scanned; false for any other text. */
 export function reportScanned(text: string) {
   const id = scannedId(text)
   if (id) void Tool.toPage(reportPage, { id })

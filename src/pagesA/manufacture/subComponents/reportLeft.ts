@@ -7,7 +7,7 @@ import { counts, lackOf, outOf, propose, sendable, type Process, type WorkReport
 
 export type Kind = 'report' | 'out' | 'in'
 
-/** What a report or a transfer of a process can take at most, in the unit of that. */
+/** What a report or a transfer can take at most, by each rule that holds for it, in the unit of its process. */
 export function limitsOf(kind: Kind, record: Row, process: Process): number[] {
   if (kind === 'in') return [outOf(process)]
   const named = record.ReportEntry_ParentId ? [readNumber(record.ReportEntry_ParenHold)] : []
@@ -15,7 +15,7 @@ export function limitsOf(kind: Kind, record: Row, process: Process): number[] {
   return [sendable({ ...process, ReportEntry_ParentId: '' }), ...named]
 }
 
-/** How much it takes; where nobody can tell, more than there is. */
+/** How much a report or a transfer takes, in the same unit; where nobody can tell, more than there is. */
 export function takenBy(kind: Kind, record: Row): number {
   if (kind === 'out') return readNumber(record.ReportEntry_Receive)
   const { unitWorth = 1 } = record as WorkReport
@@ -28,8 +28,8 @@ const processCounts = [
 ]
 
 /**
- * The record with what its process has now, and the earlier report that it names. `left`: it took more than that, which is
- * proposed in place of what nobody typed.
+ * The record with what its process has now, and the earlier report that it names. Where it took more than is `left`, that
+ * is proposed in place of what nobody typed.
  */
 export function renew(
   kind: Kind,

@@ -117,10 +117,10 @@ export function shareAmong(report: WorkReport, users: Share[]): WorkReport {
     : withTimes({ ...next, ReportEntry_Users: [own] }, ownTimes)
 }
 
-/** As the popup begins. */
+/** The shares with which the popup begins. */
 export const openShares = (report: WorkReport) => shareAmong(report, wholeShares(report))
 
-/** As they are sent: who works alone has made all, whatever he tried in the popup. */
+/** The shares as they are sent: who works alone has made all, whatever he tried in the popup. */
 export function wholeShares(report: WorkReport): Share[] {
   const shares = sharesOf(report)
   return shares.length > 1

@@ -41,7 +41,7 @@ export const productsOf = ({ F_Id, Assign_Name, Children }: DocumentRecord): Run
 export const rowsIn = <R extends RunRow>(rows: readonly R[], run: string) =>
   rows.filter((row) => String(row.AssignProductRun) === run)
 
-/** Those that a withdrawal to this state takes back. */
+/** The rows that a withdrawal to this state takes back. */
 export const rowsBeyond = <R extends RunRow>(rows: readonly R[], run: string) =>
   rows.filter((row) => Number(row.AssignProductRun) > Number(run))
 

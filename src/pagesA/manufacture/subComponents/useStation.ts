@@ -52,7 +52,7 @@ export function useStation() {
   const id = shallowRef(savedView<Partial<Station>>(identity)?.F_Id)
   const state = shallowRef<'loading' | 'failed' | 'ready'>('loading')
   const fault = shallowRef('')
-  /** By machine. */
+  /** The mounted molds, by machine. */
   const molds = shallowReactive<Record<string, Mounted | undefined>>({})
 
   const station = computed(() => {

@@ -34,7 +34,7 @@ export interface Process extends Row {
 /** Where and by whom work is reported. */
 export interface Place {
   user: Partial<ErpUserInfo['UserInfo']>
-  /** That of the shop-floor tablet, as the list of station states has it; the phone has none. */
+  /** The station of the shop-floor tablet, as the list of station states has it; the phone has none. */
   station?: Row
 }
 
@@ -45,7 +45,7 @@ export const machineOf = (station: Row) => station.AssignCraft_Station || statio
 export interface WorkReport extends Row {
   ReportEntry_Users: Share[]
   Faults?: Row[]
-  /** Its times are this one until the user chooses others. */
+  /** When its form was opened: that is its start and its end until the user chooses others. */
   openedAt: string
   /** Its hours, unless they follow from the times. */
   typedHours?: unknown
@@ -57,7 +57,7 @@ export interface WorkReport extends Row {
   left?: number
   /** How many of those its own unit is; 0 where nobody can tell. Missing: it is the same one. */
   unitWorth?: number
-  /** The one whose pieces it takes. */
+  /** The earlier report whose pieces it takes. */
   earlier?: Earlier
   /** Its process as it was sent: the server may have it. */
   sentAs?: string
@@ -499,7 +499,7 @@ export function editTransfer(line: Row, changes: Row): Row {
 /** How many pieces of a process are with its supplier. */
 export const outOf = (process: Row) => floatSub(process.AssignCraft_Receive, process.AssignCraft_Send)
 
-/** How many can be sent to him. */
+/** How many pieces can be sent to a supplier. */
 export function sendable(line: Row) {
   if (line.ReportEntry_ParentId) return readNumber(line.ReportEntry_ParenHold)
   const isFirst = line.earlierGood === undefined && !line.AssignProductCraftPrevProcessNick

@@ -19,7 +19,7 @@ export const keptContacts = ({ Contact }: Customer) => (Contact || []).filter(({
 export const contactsOf = (customer: Customer): Whole<Contact> =>
   customer.F_Id ? storedContacts(customer) : newContacts(customer)
 
-/** They go with the first save of the customer. */
+/** Contacts of a new customer go with his first save. */
 function newContacts(customer: Customer): Whole<Contact> {
   const all = () => (customer.Contact ||= [])
   const has = (contact: Contact) => all().includes(contact)

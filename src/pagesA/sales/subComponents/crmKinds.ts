@@ -12,7 +12,7 @@ import { openFollow } from './followUps'
 
 /** What is written down before there is an order: one list and one record, in three forms. */
 export interface CrmKind {
-  /** Its tab. */
+  /** The title of its tab. */
   title: string
   list: Path
   entity: string
@@ -43,7 +43,7 @@ export interface CrmKind {
   complete?(record: Row): Promise<Row>
   /** Hears of each record as the server has it. */
   stored?(record: Row): void
-  /** Follows each change. */
+  /** Called after each change of a record. */
   changed?(): unknown
 }
 

@@ -7,7 +7,7 @@ import { changeVuex, store } from '@/store'
 export interface Contact extends MasterRecord {
   Contact_Nick?: string
   Contact_Mobile?: string
-  /** It goes with the next save. */
+  /** The contact is deleted with the next save of the customer. */
   IsDelete?: boolean
 }
 export interface Customer extends MasterRecord {

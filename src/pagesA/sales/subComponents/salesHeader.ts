@@ -46,7 +46,7 @@ export function salesHeader(prefix: string): DocumentRecord {
   }
 }
 
-/** A stored one as its page needs it. */
+/** A stored document as its page needs it. */
 export const storedSales = async (
   record: DocumentRecord,
   line: LineKind,

@@ -20,7 +20,7 @@ export interface ScannedBill {
   head: Row
 }
 
-/** How many of a unit. */
+/** A quantity with its unit. */
 export interface Amount {
   quantity: number
   unit: unknown
@@ -149,7 +149,7 @@ const unitsOf = (row: Row) =>
     .flatMap((units) => (Array.isArray(units) ? (units as MaterialUnit[]) : []))
     .map((unit) => ({ ...unit, value: unit.Id, label: unit.Nick }))
 
-/** By the units of its material, which a label brings. */
+/** The name of a unit, by the units of the row's material, which a label brings. */
 export const unitName = (row: Row, unit: unknown) => unitsOf(row).find(({ Id }) => Id === unit)?.Nick
 
 function inMain(row: Row, { quantity, unit }: Amount): number {
@@ -199,9 +199,9 @@ const agree = (line: Row, label: Row, origin: readonly string[]) =>
   line.StockBillEntry_SKU === skuOf(label) &&
   origin.every((field) => (line[field] || '') === (label[field] || ''))
 
-/** The number of its box, which names one only together with a material. */
+/** The number of a label's box, which names one only together with a material. */
 const boxesOf = ({ Material, BoxNum }: Row) => (Material && BoxNum ? [BoxNum] : [])
-/** Of all labels that a line has taken. */
+/** The boxes of all labels that a line has taken. */
 const keptBoxes = ({ boxes }: Row) => boxes as unknown[]
 
 /** No box is booked twice. */

@@ -46,7 +46,7 @@ export interface ScanKind {
   sends?(bill: Row, lines: readonly Row[]): Row
   /** What the server knows about a line that is new or has changed. Without an answer the line stays as it is. */
   completes?(line: Row): Promise<Row>
-  /** After each label that counts, once nothing lies over the page. Until then the next ones wait. */
+  /** Hears of the line after each label that counts, once nothing lies over the page. Until then the next labels wait. */
   counted?(line: Row): void
 }
 
@@ -69,7 +69,7 @@ export function useScanBill(of: ScanKind) {
     /** What waits to be booked, once it is read. */
     sources: undefined as Row[] | undefined,
     isUnread: false,
-    /** 1: that is shown in place of the lines. */
+    /** 1: what waits is shown in place of the lines. */
     tab: 0,
     switches: Object.fromEntries(Object.keys(of.switches).map((name) => [name, !!saved?.[name]])),
     /** How many labels wait. Until there are none, nothing is booked. */
@@ -87,7 +87,7 @@ export function useScanBill(of: ScanKind) {
     () => edit.isEditing,
     (isEditing) => isEditing || labels.resume(),
   )
-  /** Has counted, but the page doesn't know yet. */
+  /** The line that a label has made or changed, until the page hears of it. */
   const due = shallowRef<Row>()
   watch(() => !!due.value && isFree(page), tellCounted)
   return Object.assign(bill, { of, edit, take, complete, remove, submit, readSources, saveSwitches })
@@ -108,7 +108,7 @@ export function useScanBill(of: ScanKind) {
     void takeNumber(head)
   }
 
-  /** Also once more as it is booked. Without one the server gives the next. */
+  /** Asks for the number of the bill, also once more as it is booked. Without one the server gives the next. */
   async function takeNumber(head: Row) {
     if (head.StockBill_Name) return
     const number = await (of.number ?? (() => nextNumber(of.kind)))().catch(() => '')
@@ -219,7 +219,7 @@ export function useScanBill(of: ScanKind) {
     begin({ StockBill_Department: bill.head.StockBill_Department, StockBill_Sender: '' })
   }
 
-  /** What was scanned while the bill was on its way, or is while this is read. */
+  /** Names the labels that were scanned while the bill was on its way, or while the user reads this: none was booked. */
   async function nameLeft() {
     while (labels.waiting.length) {
       const left = labels.waiting.splice(0).map(({ text }) => text)
@@ -232,7 +232,7 @@ export function useScanBill(of: ScanKind) {
     return bill.waiting > 0
   }
 
-  /** These bills are approved at once: no flow is asked for. */
+  /** The bill as it is sent: approved at once, so no flow is asked for. */
   function body(): Row {
     const { head, lines } = bill
     return {
@@ -265,7 +265,7 @@ function faultIn(lines: readonly Row[], counts: boolean) {
   return quantity ? `第${quantity}条数据的实入数为0` : undefined
 }
 
-/** Its place stands both in the line and in the list of its places. */
+/** A line as it is sent: its place stands both in the line and in the list of its places. */
 const sentLine = (line: Row): Row => ({
   ...line,
   ...storedIn(line.StockBillEntry_Stock),
