@@ -142,8 +142,12 @@ test('a workshop reports what it has made; the good pieces wait for the warehous
   await shown(page, 'SC-004').click()
   // of 120 boxes of twelve 1,296 pieces are reported
   await expect.poll(() => cell('良品数').inputValue()).toBe('144')
-  await cell('实做数').fill('123456789')
-  expect(await cell('实做数').evaluate((field) => field.scrollWidth <= field.clientWidth)).toBe(true)
+  // nine digits have room, with a unit and without one
+  for (const label of ['实做数', '工序工时']) {
+    await cell(label).fill('123456789')
+    expect(await cell(label).evaluate((field) => field.scrollWidth <= field.clientWidth)).toBe(true)
+    await cell(label).fill('')
+  }
   await cell('实做数').fill('100')
   // the others follow as it is left
   await page.keyboard.press('Tab')
