@@ -81,7 +81,8 @@ export function documentActions(
       (await options.check?.(record, submit)) ??
       linesFault(record[linesField] ?? [], line) ??
       (submit ? await options.confirm?.(record) : undefined)
-    if (fault) return page.showMsg(fault)
+    // some of it took a question to the server
+    if (fault) return tellFault(fault)
     if (fault === false) return
     if (!(await maySave(bodyOf(record)))) return
     let status = submit ? undefined : '10000'

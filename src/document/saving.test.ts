@@ -236,16 +236,22 @@ test.each<[what: string, own: Row, agrees: boolean | undefined, action: Action, 
   }).toEqual(result)
 })
 
-test.each<[what: string, answer: Answer | undefined, text: string]>([
+test.each<[what: string, answer: Answer | undefined, text: string, asked?: string]>([
   ['a save', undefined, '订单暂存成功'],
   ['a refusal', { statusCode: 200, data: { Succeed: false, Message: '库存不足' } }, '库存不足'],
   ['a lost answer', { errMsg: '断网' }, '可能已经保存，请到列表中核对'],
   ['an ended session', { statusCode: 401, data: '' }, '登录已失效，操作未完成'],
-])('who has left the page is told of %s', async (_what, answer, text) => {
-  const doc = await open()
-  if (answer) net.faults.Add = answer
-  net.leavesAt = 'Add'
-  await doc.act('draft')
+  [
+    'a bill that was not sent',
+    { errMsg: '断网' },
+    '订单读取失败，单据未提交：网络超时',
+    'GetPurchaseOrderData',
+  ],
+])('who has left the page is told of %s', async (_what, answer, text, asked = 'Add') => {
+  const doc = await (asked === 'Add' ? open() : openReceipt())
+  if (answer) net.faults[asked] = answer
+  net.leavesAt = asked
+  await doc.act(asked === 'Add' ? 'draft' : 'submit')
   expect(page.toasts).toEqual([`调拨单：${text}`])
 })
 
