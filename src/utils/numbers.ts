@@ -11,12 +11,13 @@ export function readNumber(value: unknown): number {
 }
 
 /**
- * A number as people type or paste it, in digits that `readNumber` reads: "￥1,234.5" is 1234.5, "１２。５" is 12.5. The
- * comma of "0,125" groups nothing, and stays.
+ * A number as people type or paste it, in digits that `readNumber` reads: "￥1,234.5" is 1234.5, "１２。５" is 12.5, and
+ * "12.." is 12, where a finger has slipped. The comma of "0,125" groups nothing, and stays.
  */
 export const plainDigits = (text: string): string =>
   text
     .normalize('NFKC')
+    .replace(/(\d)[.,。]+\s*$/, '$1')
     .replace('。', '.')
     .replace(/\p{Sc}\s*/u, '')
     .replace(/^\s*[+-]?[1-9]\d{0,2}([,\s]\d{3})+(?!\d)/, (groups) => groups.replace(/[,\s]/g, ''))
