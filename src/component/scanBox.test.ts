@@ -29,7 +29,8 @@ test('labels are handled one after the other; one is refused, and one without an
   const scan = async (...labels: string[]) => {
     for (const label of labels) {
       await box.get('input').setValue(label)
-      await box.get('input').trigger('keydown', { key: 'Enter' })
+      // some scanners end with the one, some with the other
+      await box.get('input').trigger('keydown', { key: label === 'a' ? 'Tab' : 'Enter' })
     }
   }
   const waiting = () => box.emitted('update:waiting')?.at(-1)
