@@ -2,6 +2,9 @@ import { shallowReactive } from 'vue'
 import { top, type HostPage } from './page'
 
 const covers = shallowReactive<{ close(): void; page?: HostPage }[]>([])
+let opened = 0
+/** Changes whenever something new lies over a page. */
+export const lastCover = () => opened
 const over = (page?: HostPage) => covers.filter((cover) => !cover.page || cover.page === page)
 
 /**
@@ -10,6 +13,7 @@ const over = (page?: HostPage) => covers.filter((cover) => !cover.page || cover.
  * `useCover`.
  */
 export function cover(close: () => void, page?: HostPage) {
+  opened++
   const mine = { close, page }
   covers.push(mine)
   return function uncover() {

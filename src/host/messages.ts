@@ -1,6 +1,6 @@
 import { computed, shallowReactive, watch } from 'vue'
 import { surely, underWay } from '@/utils/underWay'
-import { cover } from './covers'
+import { cover, lastCover } from './covers'
 import { top, type HostPage } from './page'
 
 // What the host shows above all pages. Messages.vue draws it.
@@ -10,6 +10,8 @@ export const toastState = shallowReactive({
   text: '',
   icon: 'none' as 'none' | 'success' | 'error',
   mask: false,
+  /** What it lies above. */
+  over: 0,
 })
 let toastEnd: ReturnType<typeof setTimeout>
 let outcome = { text: '', until: 0 }
@@ -30,7 +32,7 @@ export function toast(
     icon = 'none'
   }
   if (isOutcome) outcome = { text, until: performance.now() + ms }
-  Object.assign(toastState, { show: true, text, icon, mask })
+  Object.assign(toastState, { show: true, text, icon, mask, over: lastCover() })
   clearTimeout(toastEnd)
   toastEnd = setTimeout(() => (toastState.show = false), ms)
 }
