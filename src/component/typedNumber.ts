@@ -6,15 +6,15 @@ import { scannedPart } from './scannedPart'
 import { selectText } from './selectText'
 
 /**
- * For setup() of a field for numbers: `typed` is what is being typed in it, told by `type`. Whatever isn't wholly a number
- * leaves the field as it was: `refuse`, for when the field is left, drops it and gives whether it did; `enter` is for the
- * Enter key. What was dropped is handed on as a label, where the page takes labels.
+ * For setup() of a field for numbers: `typed` is what is being typed in it, told by `type`. `take` gets it as the field is
+ * left, by `leave`, and on the Enter key, by `enter`. Whatever isn't wholly a number leaves the field as it was before, and
+ * is handed on as a label where the page takes labels.
  */
-export function useTypedNumber(restore = () => {}) {
+export function useTypedNumber(take: (text: string) => void, restore = () => {}) {
   const page = usePage()
   const typed = ref<string>()
   const scanned = scannedPart()
-  return { typed, type, refuse, enter }
+  return { typed, type, leave, enter }
 
   /** Keeps the text as it is: it may be the beginning of a label. */
   function type(event: Event) {
@@ -22,23 +22,28 @@ export function useTypedNumber(restore = () => {}) {
     return (typed.value = (event.target as HTMLInputElement).value)
   }
 
-  function refuse(isLeft = true) {
-    const text = typed.value?.trim()
-    if (!text || isNumeric(text)) return false
+  function leave(isLeft = true) {
+    const text = typed.value
     typed.value = undefined
+    if (text === undefined) return
+    if (!text.trim() || isNumeric(text)) take(text)
+    else refuse(text.trim(), isLeft)
+  }
+
+  function refuse(text: string, isLeft: boolean) {
     restore()
-    if (isHalfNumber(text)) return true
+    if (isHalfNumber(text)) return
     const labels = labelsOf(page)
     if (labels.takers.length) labels.enter(scanned.in(text))
     // what was tapped may have something to say, too
     else toast(`“${text}”不是数字，未录入`, { isOutcome: isLeft })
-    return true
   }
 
   async function enter(event: Event) {
-    if (!refuse(false)) return
+    if (!typed.value?.trim()) return
+    leave(false)
     await nextTick()
-    // the next label takes the place of the number, too
+    // the next number, or label, takes the place of this one
     selectText(event)
   }
 }

@@ -18,6 +18,7 @@ test.each<[typed: string | undefined, value: unknown, props: object, shown: stri
   ['12.5', '12.5', {}, '12.5', [12.5]],
   ['￥12,345.5 ', undefined, {}, '12345.5', [12345.5]],
   ['－１２。５', 5, {}, '-12.5', [-12.5]],
+  ['12..', 5, {}, '12', [12]],
   ['', undefined, {}, '', []],
   ['1.50', 1.5, {}, '1.5', []],
   ['1.005', 5, { digits: 2 }, '1', [1]],
@@ -88,16 +89,22 @@ test.each<[typed: string, key: string, told?: boolean]>([
     }
 })
 
-test('a label that is scanned behind a typed number is entered without it', async () => {
+test.each([
+  [[], '12'],
+  // what was entered counts
+  [['Enter'], '60'],
+])('a label that is scanned behind a typed number and %j is entered without it', async (keys, left) => {
   const take = vi.fn()
   labelsOf(page).takers.splice(0, 1, take)
   const field = mount(inputNumber, { props: { modelValue: 12 } })
   const input = field.get('input')
   await input.setValue('60')
+  for (const key of keys) await input.trigger('keydown', { key })
   await new Promise((resolve) => setTimeout(resolve, 600))
-  for (const text of ['603', '60304', '60304-60+B1']) await input.setValue(text)
+  const before = keys.length ? '' : '60'
+  for (const text of ['3', '304', '304-60+B1']) await input.setValue(before + text)
   await input.trigger('keydown', { key: 'Enter' })
-  expect([take.mock.calls, input.element.value]).toEqual([[['304-60+B1']], '12'])
+  expect([take.mock.calls, input.element.value]).toEqual([[['304-60+B1']], left])
 })
 
 test('what is typed takes the place of a number that has changed since the field was entered', async () => {
