@@ -22,12 +22,13 @@ export const currencyTerms = (
 })
 
 /** The currency that a partner brings by its `id`, or the base currency, which a document has until then. */
-export const ownCurrencyTerms = async (prefix: string, id?: unknown, keepsDigits = false): Promise<Row> =>
-  currencyTerms(
-    prefix,
-    (await baseList('currencyList')).find(({ value, StandardCoin }) => (id ? value === id : StandardCoin)),
-    keepsDigits,
-  )
+export async function ownCurrencyTerms(prefix: string, id?: unknown, keepsDigits = false): Promise<Row> {
+  const currencies = baseList('currencyList')
+  const isOwn = ({ value, StandardCoin }: Currency) => (id ? value === id : !!StandardCoin)
+  // the base currency's rate is always 1: no new document waits for those that are read again
+  const known = id ? undefined : currencies.value.find(isOwn)
+  return currencyTerms(prefix, known ?? (await currencies).find(isOwn), keepsDigits)
+}
 
 /** Why a partner isn't taken whose prices can't be read. */
 export const refusePrices = (partner: string) => (error: unknown) => {

@@ -8,6 +8,7 @@ import { handOver, takeHandOff } from '@/selection/handOff'
 import { resetState } from '@/store'
 import { erp, login } from '../../server/testing'
 import { applySupplier } from './applySupplier'
+import { ownCurrencyTerms } from './currencyTerms'
 import { addressOf, kinds, type Action, type DocumentKind } from './kinds'
 import { orderedGoods } from './orderedGoods'
 import { stockBill } from './stockBill'
@@ -17,7 +18,7 @@ type Answer = { statusCode: number; data: unknown } | { errMsg: string }
 const { net, page } = vi.hoisted(() => {
   const net = {
     /** Answers in place of the server, by the end of the path. */
-    faults: {} as Record<string, Answer>,
+    faults: {} as Record<string, Answer | Promise<Answer>>,
     asked: [] as string[],
     /** The user leaves the page as this is on its way. */
     leavesAt: '',
@@ -583,4 +584,12 @@ test.each([
   const supplier = { rowId: 's1', Name: '', Nick: 'KORVEK', Currency: dollar.value }
   await applySupplier(doc.record, supplier, 'PurchaseOrder')
   expect(doc.record.PurchaseOrder_ExRate).toBe(rate)
+})
+
+test('a new document opens while the exchange rates are on their way', async () => {
+  await baseList('currencyList')
+  net.faults.GetCurrencyListToSelectList = new Promise(() => {})
+  const create = () => ownCurrencyTerms('PurchaseOrder')
+  const doc = await open('', { kind: kinds.purchaseOrder, lists: ['currencyList'], create })
+  expect(doc.record.CurrencyNick).toBe('人民币')
 })
