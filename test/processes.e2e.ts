@@ -68,7 +68,11 @@ test('good pieces go on to the next process once, whoever reports them and howev
   await tap(page, '确定')
   await row(page, '操作人').getByText('陈雨,刘春花').waitFor()
   await field(page, '工时(h)').fill('4')
-  await field(page, '实做数').fill('304-60+B1')
+  // nor is anything sent before its user has seen what it holds instead
+  await field(page, '实做数').fill('12 个')
+  await page.getByText('提交', { exact: true }).tap()
+  await page.getByText('“12 个”不是数字，未录入').waitFor()
+  expect(await field(page, '实做数').inputValue()).toBe('20')
   await page.getByText('提交', { exact: true }).dblclick()
   await expect.poll(() => figures(page, '数控车')).toEqual([60, 57, 3, 1, 60, 60])
   const reports = (filter: object) => rows('Manufacture/ReportEntry/GetList', filter, storage.uToken)

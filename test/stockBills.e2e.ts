@@ -28,6 +28,7 @@ async function place(page: Page, ...quantities: [place: string, quantity: string
     await field.fill(quantity)
     await field.blur()
     await field.fill('304-60+B1')
+    await field.press('Enter')
   }
   await tap(page, '提交')
   await row(page, '仓位').getByText(quantities.at(-1)![0]).waitFor()

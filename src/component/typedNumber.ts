@@ -1,6 +1,7 @@
 import { nextTick, ref } from 'vue'
 import { toast, usePage } from '@/host'
 import { isHalfNumber, isNumeric } from '@/utils/numbers'
+import { dropTap } from '@/utils/taps'
 import { labelsOf } from './labels'
 import { scannedPart } from './scannedPart'
 import { selectText } from './selectText'
@@ -22,26 +23,28 @@ export function useTypedNumber(take: (text: string) => void, restore = () => {})
     return (typed.value = (event.target as HTMLInputElement).value)
   }
 
-  function leave(isLeft = true) {
+  function leave(event: Event) {
     const text = typed.value
     typed.value = undefined
     if (text === undefined) return
     if (!text.trim() || isNumeric(text)) take(text)
-    else refuse(text.trim(), isLeft)
+    else refuse(text.trim(), event)
   }
 
-  function refuse(text: string, isLeft: boolean) {
+  function refuse(text: string, event: Event) {
     restore()
     if (isHalfNumber(text)) return
     const labels = labelsOf(page)
-    if (labels.takers.length) labels.enter(scanned.in(text))
+    if (labels.takers.length) return labels.enter(scanned.in(text))
     // what was tapped may have something to say, too
-    else toast(`“${text}”不是数字，未录入`, { isOutcome: isLeft })
+    toast(`“${text}”不是数字，未录入`, { isOutcome: event.type === 'blur' })
+    // nobody has seen yet what the field holds instead
+    if (event instanceof FocusEvent) dropTap(event.relatedTarget)
   }
 
   async function enter(event: Event) {
     if (!typed.value?.trim()) return
-    leave(false)
+    leave(event)
     await nextTick()
     // the next number, or label, takes the place of this one
     selectText(event)

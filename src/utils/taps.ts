@@ -46,3 +46,12 @@ export function toldJustNow() {
 
 /** Before what was typed is used: a value is taken over as its field is left, and not every button makes a phone leave it. */
 export const leaveField = () => (document.activeElement as HTMLElement | null)?.blur()
+
+/** The tap for which a field was left doesn't reach a button that sends or confirms what the page holds. */
+export function dropTap(button: EventTarget | null) {
+  if (!(button instanceof Element && button.matches('.van-button--primary'))) return
+  const drop = (event: Event) => event.stopImmediatePropagation()
+  button.addEventListener('click', drop, { capture: true, once: true })
+  // the finger may have left it
+  setTimeout(() => button.removeEventListener('click', drop, true), 1000)
+}
