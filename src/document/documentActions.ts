@@ -89,7 +89,7 @@ export function documentActions(
     const send = async () => {
       cover(waiting.save)
       status ??= await submittedStatus()
-      const reason = submit && status && (await options.overtaken?.(record))
+      const reason = status && (await options.overtaken?.(record, submit))
       if (reason) return void tellFault(reason)
       return status ? sendRecord(record, status) : undefined
     }

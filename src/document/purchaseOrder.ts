@@ -42,7 +42,9 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
     Details: await attachUnits(line, record.Details ?? [], { part }),
   }),
   line,
-  check: orderCheck(),
+  check: (record) =>
+    gapIn(record, { PurchaseOrder_Supplier: '请选择供应商', PurchaseOrder_Employee: '请选择业务员' }),
+  overtaken: overtaken(),
   body(record) {
     const order = orderInCents(line, record)
     // the server knows the batch to come by two names
@@ -54,13 +56,12 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
 })
 
 /** Colleagues order, too: of an application less may be left than a new order began with. */
-function orderCheck(): DocumentOptions['check'] {
+function overtaken(): DocumentOptions['overtaken'] {
   const { justTold, tell } = toldJustNow()
   return async (record) => {
-    const fault =
-      gapIn(record, { PurchaseOrder_Supplier: '请选择供应商', PurchaseOrder_Employee: '请选择业务员' }) ??
-      justTold()
-    if (fault || record.F_Id) return fault
+    if (record.F_Id) return undefined
+    const told = justTold()
+    if (told) return told
     try {
       const less = await lessLeft(record.Details!)
       return less.length ? tell(`采购申请已有变化：${less.join('；')}，请核对后再次保存`) : undefined

@@ -65,8 +65,8 @@ export interface DocumentOptions {
   check?(record: DocumentRecord, submit: boolean): string | undefined | Promise<string | undefined>
   /** Asks the user before a submit, once nothing is wrong with it. */
   confirm?(record: DocumentRecord): Promise<Confirmed>
-  /** Why others were faster, which is asked last before a submit. */
-  overtaken?(record: DocumentRecord): Promise<string | undefined>
+  /** Why others were faster, which is asked last before a save. */
+  overtaken?(record: DocumentRecord, submit: boolean): Promise<string | undefined>
   /** What is sent, where it isn't the record itself. */
   body?(record: DocumentRecord): unknown
   /** Finds the id of a record that was just added, where the answer doesn't name it. */

@@ -126,7 +126,7 @@ export const completionReport: DocumentOptions = {
     less.justTold() ??
     Object.entries(needed).findLast(([field]) => isBlank(record[field]))?.[1] ??
     quantityFault(record),
-  overtaken: (record) => leftNow(record).catch(failureText),
+  overtaken: async (record, submit) => (submit ? leftNow(record).catch(failureText) : undefined),
   body: sentOf,
 }
 

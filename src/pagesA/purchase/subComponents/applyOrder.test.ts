@@ -103,7 +103,7 @@ test.each<[name: string, answer: typeof server.answer, expected: (string | undef
     // the second half of a double tap, and the next try
     for (const time of [5000, 5300, 7000]) {
       now.mockReturnValue(time)
-      texts.push(await second.options.check!(second.record, true))
+      texts.push(await second.options.overtaken!(second.record, true))
     }
     now.mockRestore()
     expect(texts).toEqual(expected)
