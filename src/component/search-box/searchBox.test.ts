@@ -128,6 +128,11 @@ it('takes one scanned text after the other', async () => {
   await box.get('.search-bar').trigger('submit')
   await flushPromises()
   expect(next()).toEqual([true, 0, 4])
+  // some scanners end with Tab
+  await box.get('.search-bar input').setValue('MO-12')
+  await box.get('.search-bar input').trigger('keydown', { key: 'Tab' })
+  await flushPromises()
+  expect([...next(), box.emitted('search')?.length]).toEqual([true, 0, 5, 2])
   // as the camera brings it
   await box.setProps({ filterConditions: [{ ...conditions[1]!, value: 'MO-123' } as Filter] })
   await flushPromises()
