@@ -151,7 +151,7 @@ test("goods leave an order, each with its customer's label, and are booked once 
   await expect.poll(() => batch.inputValue()).toBe('P24137')
   await tap(page, '确定')
   await last.getByText('A-02').waitFor()
-  await page.getByText('该数据已扫码').waitFor()
+  await page.getByText(`${box}：该数据已扫码`).waitFor()
 
   const submit = async () => {
     await tap(page, '提交出库')

@@ -79,7 +79,9 @@ function queue() {
   /** What has become of the label at work. */
   function tell(text: string, icon?: 'success' | 'error') {
     const isOneOfMany = !!atWork.follows || waiting.length > 1
-    tellLabel(atWork.text, text, icon, isOneOfMany && icon !== 'success')
+    // one that was put off isn't the last thing that its user has done
+    const isNamed = isOneOfMany || atWork.isLater !== undefined
+    tellLabel(atWork.text, text, icon, isNamed && icon !== 'success')
   }
 
   async function work() {
