@@ -62,7 +62,8 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   await page.getByLabel('测量').click()
   await field(page, '实测值', 1).fill('24')
   await field(page, '实测值', 2).fill('40.5')
-  await field(page, '实测值', 1).focus()
+  await field(page, '实测值', 1).tap()
+  await page.keyboard.type('24')
   await field(page, '实测值', 2).fill('304-60+B1')
   // a look has no limits
   await field(page, '实测值', 0).fill('无划痕')
