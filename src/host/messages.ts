@@ -32,7 +32,9 @@ export function toast(
     icon = 'none'
   }
   if (isOutcome) outcome = { text, until: performance.now() + ms }
-  Object.assign(toastState, { show: true, text, icon, mask, over: lastCover() })
+  // only the one that has locked the page can unlock it
+  const over = toastState.show && toastState.mask ? toastState.over : lastCover()
+  Object.assign(toastState, { show: true, text, icon, mask, over })
   clearTimeout(toastEnd)
   toastEnd = setTimeout(() => (toastState.show = false), ms)
 }
