@@ -87,11 +87,15 @@ export function useBluetoothPrint() {
     if (labels.length > 1) return
 
     const hide = showLoading('打印中...')
-    for (; labels[0]; labels.shift()) {
-      // another one may begin meanwhile
-      for (let begun; begun !== connecting;) await (begun = connecting)
-      if (!(await BluetoothTool.sendByteData(labels[0].bytes))) tellFault('打印失败')
-    }
+    for (; labels[0]; labels.shift())
+      // whatever goes wrong with one, the others have their turn
+      if (!(await print(labels[0].bytes).catch(() => false))) tellFault('打印失败')
     hide()
+  }
+
+  async function print(bytes: number[]) {
+    // another connection may begin meanwhile
+    for (let begun; begun !== connecting;) await (begun = connecting)
+    return BluetoothTool.sendByteData(bytes)
   }
 }
