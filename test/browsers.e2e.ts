@@ -40,6 +40,11 @@ const beIPhone = () => {
     history[how] = (state, ...where) => write((written = state), ...where)
   }
   Object.defineProperty(history, 'state', { get: () => written })
+  // a tap on a button takes no focus
+  addEventListener(
+    'mousedown',
+    (event) => (event.target as Element).closest('button') && event.preventDefault(),
+  )
   // a field that is taken off the page says nothing of its lost focus
   const silence = (event: Event) => event.stopImmediatePropagation()
   const remove = Node.prototype.removeChild
@@ -57,7 +62,12 @@ test('on an iPhone the way back keeps what was typed, and one tap closes a web v
   await listed(page, '销售对账单').first().click()
   await button(page, '勾选收款')
   await card(page).getByLabel('修改').click()
-  await page.getByLabel('结算实收金额').fill('111')
+  const paid = page.getByLabel('结算实收金额')
+  // what is no number is told before anything is taken over
+  await paid.fill('111 元')
+  await page.getByText('提交', { exact: true }).last().tap()
+  await page.getByText('“111 元”不是数字，未录入').waitFor()
+  await paid.fill('111')
   await page.goBack()
   const amount = card(page).getByText('结算实收金额:￥111')
   await amount.waitFor()

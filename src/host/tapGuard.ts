@@ -116,9 +116,18 @@ function lookOn(time: number) {
 function guard(event: MouseEvent) {
   const target = event.target as Element
   const isBelow = opening() && target.closest('.host') && !target.closest('.host-back, .host-tabs')
-  if (!isBelow && !(event.detail >= again && (down?.isLate || isOvertaken(event)))) return
+  if (!isBelow && !(event.detail >= again && (down?.isLate || isOvertaken(event)))) return leaveFor(event)
   event.stopPropagation()
   event.preventDefault()
+}
+
+/**
+ * A tap on a button that sends or confirms takes the focus, as everywhere but on an iPhone: what was typed is taken over,
+ * or refused, before the button hears of it. An Enter that submits a form is no tap.
+ */
+function leaveFor({ type, detail, target }: MouseEvent) {
+  if (type === 'click' && detail && document.activeElement?.matches('input, textarea'))
+    (target as Element).closest<HTMLElement>('.van-button--primary')?.focus({ preventScroll: true })
 }
 
 function isOvertaken({ target, clientX: x, clientY: y, timeStamp }: MouseEvent) {
