@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import 'vant/lib/index.css'
+import './vant.css'
 import { createApp } from 'vue'
 import { $get } from '@/api/client'
 import { getAttrsAndBasicAttrs } from '@/api/materialAttr'
