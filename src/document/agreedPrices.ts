@@ -1,5 +1,6 @@
 import { isBlank } from '@/component/data-select/choice'
 import { attributeValues } from '@/lines/attributes'
+import { titleOf } from '@/lines/lineFault'
 import { unitFields, type LineKind } from '@/lines/lineKind'
 import { priceWorth } from '@/lines/unitValues'
 import { formatNum, neededDigits, readNumber, showNumber } from '@/utils/numbers'
@@ -20,7 +21,7 @@ export async function ordersOf(kind: DocumentKind, { Details }: DocumentRecord):
 
 /** What has to change on a bill. */
 interface NewPrices {
-  /** Names the orders with both prices: of many lines the first ones. */
+  /** Names the orders with both prices, and which goods where several have changed: of many lines the first ones. */
   text: string
   /** Gives the lines their new prices. */
   take(): void
@@ -34,8 +35,7 @@ export async function newPrices(
   orders: readonly DocumentRecord[],
 ): Promise<NewPrices | undefined> {
   const ordered = orders.flatMap((order) => (order.Details ?? []).map((line) => ({ order, line })))
-  const texts = new Set<string>()
-  const changes: (() => void)[] = []
+  const changes: { order: unknown; goods: string; text: string; take(): void }[] = []
   for (const line of bill.Details ?? []) {
     const id = line[`StockBillEntry_Track${prefix}Entry`]
     const source = id ? ordered.find((one) => one.line.F_Id === id) : undefined
@@ -54,13 +54,22 @@ export async function newPrices(
         `税率 ${formatNum(old.taxRate, 2)}% → ${formatNum(own.taxRate, 2)}%`,
     ].filter(Boolean)
     if (!differences.length) continue
-    texts.add([source.order[`${prefix}_Name`], ...differences].join(' '))
-    changes.push(() => void Object.assign(line, pricedAt(price, own.taxRate, old.rate, line, kind)))
+    changes.push({
+      order: source.order[`${prefix}_Name`],
+      goods: titleOf(line),
+      text: differences.join(' '),
+      take: () => void Object.assign(line, pricedAt(price, own.taxRate, old.rate, line, kind)),
+    })
   }
   if (!changes.length) return undefined
+  const texts = changes.map(({ order, goods, text }) => {
+    const isAlone = changes.filter((change) => change.order === order).length === 1
+    return [order, !isAlone && goods, text].filter(Boolean).join(' ')
+  })
+  const all = new Set(texts)
   return {
-    text: [...texts].slice(0, 3).join('；') + (texts.size > 3 ? ` 等 ${texts.size} 处` : ''),
-    take: () => changes.forEach((change) => change()),
+    text: [...all].slice(0, 3).join('；') + (all.size > 3 ? ` 等 ${all.size} 处` : ''),
+    take: () => changes.forEach(({ take }) => take()),
   }
 }
 

@@ -31,14 +31,14 @@ export const belowZero = (value: unknown, label = '') =>
  */
 export function lineFault(line: Row, kind: LineNumbers): string | undefined {
   const fault = numberFault(line, kind)
-  return fault && `${nameOf(line)} ${fault}`.trim()
+  return fault && `${titleOf(line)} ${fault}`.trim()
 }
 
 /** The first fault of a document's lines. Of some that are called the same it says which. */
 export function linesFault(lines: readonly Row[], kind: LineNumbers): string | undefined {
   const at = lines.findIndex((line) => lineFault(line, kind))
   if (at < 0) return
-  const isAlone = lines.filter((line) => nameOf(line) === nameOf(lines[at]!)).length === 1
+  const isAlone = lines.filter((line) => titleOf(line) === titleOf(lines[at]!)).length === 1
   return `${isAlone ? '' : `第${at + 1}行 `}${lineFault(lines[at]!, kind)}`
 }
 
@@ -69,5 +69,6 @@ function placesFault(places: readonly Row[], quantity: number) {
   if (places.some(isEmpty)) return '有仓位的数量为空'
 }
 
-const nameOf = ({ MaterialDataStr, MaterialNick, Material_Nick }: Row) =>
+/** What a message calls a line. */
+export const titleOf = ({ MaterialDataStr, MaterialNick, Material_Nick }: Row) =>
   String(MaterialDataStr || MaterialNick || Material_Nick || '')

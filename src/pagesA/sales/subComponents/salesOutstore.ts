@@ -101,7 +101,7 @@ async function confirmDelivery(
   const orders = await ordersOf(kinds.salesOrder, bill)
   const moved = orders.find(({ SalesOrder_Customer: id }) => id && id !== bill.StockBill_Receiver)
   if (moved)
-    return `${textOf(moved.SalesOrder_Name)} 的客户已改为「${textOf(moved.CustomerNick)}」，请删除其明细后重新选择`
+    return `${textOf(moved.SalesOrder_Name)} 的客户已改为「${textOf(moved.CustomerNick)}」，请删除其明细，另行开单或更换客户后重新选择`
 
   const changed = await newPrices(kinds.salesOrder, line, bill, orders)
   changed?.take()
