@@ -10,7 +10,7 @@ export const toastState = shallowReactive({
   text: '',
   icon: 'none' as 'none' | 'success' | 'error',
   mask: false,
-  /** What it lies above. */
+  /** Tells what was open as it was told, by `lastCover`: it lies above that. */
   over: 0,
 })
 let toastEnd: ReturnType<typeof setTimeout>
