@@ -34,12 +34,12 @@ export function useTypedNumber(take: (text: string) => void, restore = () => {})
   function refuse(text: string, event: Event) {
     restore()
     if (isHalfNumber(text)) return
-    const labels = labelsOf(page)
-    if (labels.takers.length) return labels.enter(scanned.in(text))
-    // what was tapped may have something to say, too
-    toast(`“${text}”不是数字，未录入`, { isOutcome: event.type === 'blur' })
     // nobody has seen yet what the field holds instead
     if (event instanceof FocusEvent) dropTap(event.relatedTarget)
+    const labels = labelsOf(page)
+    if (labels.takers.length) labels.enter(scanned.in(text))
+    // what was tapped may have something to say, too
+    else toast(`“${text}”不是数字，未录入`, { isOutcome: event.type === 'blur' })
   }
 
   async function enter(event: Event) {
