@@ -50,11 +50,15 @@ test('good pieces go on to the next process once, whoever reports them and howev
   await process(page, '数控车').getByText('报工').click()
   await expect.poll(() => field(page, '实做数').inputValue()).toBe('20')
   // what is scanned there is no number of pieces
-  for (const label of ['20270101-A', 'FL-0003+P24175-A']) {
+  for (const [label, told] of [
+    ['20270101-A', '不是数字'],
+    ['FL-0003+P24175-A', '不是数字'],
+    ['6901234567892', '像是条码'],
+  ] as const) {
     await field(page, '实做数').focus()
     await page.keyboard.type(label)
     await page.keyboard.press('Enter')
-    await page.getByText(`“${label}”不是数字，未录入`).waitFor()
+    await page.getByText(`“${label}”${told}，未录入`).waitFor()
   }
   await field(page, '不良品数').fill('3')
   await field(page, '本道批号').fill('B-77')

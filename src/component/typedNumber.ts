@@ -8,8 +8,8 @@ import { selectText } from './selectText'
 
 /**
  * For setup() of a field for numbers: `typed` is what is being typed in it, told by `type`. `take` gets it as the field is
- * left, by `leave`, and on the Enter key, by `enter`. Whatever isn't wholly a number leaves the field as it was before, and
- * is handed on as a label where the page takes labels.
+ * left, by `leave`, and on the Enter key, by `enter`. Whatever isn't wholly a number, or is a barcode of digits, leaves the
+ * field as it was before, and is handed on as a label where the page takes labels.
  */
 export function useTypedNumber(take: (text: string) => void, restore = () => {}) {
   const page = usePage()
@@ -27,7 +27,7 @@ export function useTypedNumber(take: (text: string) => void, restore = () => {})
     const text = typed.value
     typed.value = undefined
     if (text === undefined) return
-    if (!text.trim() || isNumeric(text)) take(text)
+    if (!text.trim() || (isNumeric(text) && !scanned.isBarcode())) take(text)
     else refuse(text.trim(), event)
   }
 
@@ -39,7 +39,10 @@ export function useTypedNumber(take: (text: string) => void, restore = () => {})
     const labels = labelsOf(page)
     if (labels.takers.length) labels.enter(scanned.in(text))
     // what was tapped may have something to say, too
-    else toast(`“${text}”不是数字，未录入`, { isOutcome: event.type === 'blur' })
+    else
+      toast(`“${text}”${isNumeric(text) ? '像是条码' : '不是数字'}，未录入`, {
+        isOutcome: event.type === 'blur',
+      })
   }
 
   async function enter(event: Event) {
