@@ -18,14 +18,17 @@ export const decimalsOf = (currencies: readonly Currency[], id: unknown, noted: 
  */
 export function wholeCents(prefix: string, line: Row, [own, base]: Decimals, tax?: number): Row {
   const read = (ending: string) => readNumber(line[`${prefix}_${ending}`])
+  const rate = read('ExRate')
   const sums = (of: '' | 'Ori', digits: number, tax?: number) => {
-    const amount = formatNum(read(`${of}Amount`), digits)
-    const total = formatNum(tax === undefined ? read(`${of}Total`) : amount + tax, digits)
+    // in the currency of the books both are one sum, whatever they were worked out from
+    const from = rate === 1 ? '' : of
+    const amount = formatNum(read(`${from}Amount`), digits)
+    const total = formatNum(tax === undefined ? read(`${from}Total`) : amount + tax, digits)
     return { [`${of}Amount`]: amount, [`${of}Total`]: total, [`${of}Tax`]: floatSub(total, amount) }
   }
   return prefixed(prefix, {
     ...sums('', own, tax),
-    ...sums('Ori', base, tax && tax * (read('ExRate') || 1)),
+    ...sums('Ori', base, tax && tax * (rate || 1)),
   })
 }
 

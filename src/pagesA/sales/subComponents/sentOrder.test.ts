@@ -22,10 +22,10 @@ test.each([salesOrder, quotation, purchaseOrder(kinds.purchaseOrder), purchaseOr
   ({ kind: { prefix }, body }) => {
     const line = { Price: 1234.567, Amount: 1234.567, Total: 1395.06071, Tax: 160.49 }
     const base = { OriAmount: 61.72835, OriTotal: 69.7530355, OriTax: 8.0246855 }
-    const sent = (Currency: string) =>
+    const sent = (Currency: string, ExRate?: number) =>
       body!({
         ...prefixed(prefix, { Currency }),
-        Details: [prefixed(`${prefix}Entry`, { ...line, ...base })],
+        Details: [prefixed(`${prefix}Entry`, { ...line, ...base, ExRate })],
       })
     const inBase = { OriAmount: 61.73, OriTotal: 69.75, OriTax: 8.02 }
     for (const [currency, sums] of [
@@ -37,5 +37,7 @@ test.each([salesOrder, quotation, purchaseOrder(kinds.purchaseOrder), purchaseOr
       expect(sent(currency)).toMatchObject({
         Details: [prefixed(`${prefix}Entry`, { Price: 1234.567, ...sums, ...inBase })],
       })
+    const same = { OriAmount: 1234.57, OriTotal: 1395.06, OriTax: 160.49 }
+    expect(sent('cny', 1)).toMatchObject({ Details: [prefixed(`${prefix}Entry`, same)] })
   },
 )
