@@ -37,12 +37,14 @@ export function useTypedNumber(take: (text: string) => void, restore = () => {})
     // nobody has seen yet what the field holds instead
     if (event instanceof FocusEvent) dropTap(event.relatedTarget)
     const labels = labelsOf(page)
-    if (labels.takers.length) labels.enter(scanned.in(text))
+    if (labels.takers.length) {
+      const label = scanned.in(text)
+      if (label !== text) toast(`“${text.slice(0, -label.length)}”未录入`, { isOutcome: true })
+      return labels.enter(label)
+    }
+    const reason = isNumeric(text) ? '像是条码' : '不是数字'
     // what was tapped may have something to say, too
-    else
-      toast(`“${text}”${isNumeric(text) ? '像是条码' : '不是数字'}，未录入`, {
-        isOutcome: event.type === 'blur',
-      })
+    toast(`“${text}”${reason}，未录入`, { isOutcome: event.type === 'blur' })
   }
 
   async function enter(event: Event) {

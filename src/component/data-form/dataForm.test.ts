@@ -90,11 +90,12 @@ test.each<[typed: string, key: string, told?: boolean]>([
 })
 
 test.each([
-  [[], '12'],
+  [[], '12', ['“60”未录入']],
   // what was entered counts
-  [['Enter'], '60'],
-])('a label that is scanned behind a typed number and %j is entered without it', async (keys, left) => {
+  [['Enter'], '60', []],
+])('a label that is scanned behind a typed number and %j is entered without it', async (keys, left, told) => {
   const take = vi.fn()
+  toast.mockClear()
   labelsOf(page).takers.splice(0, 1, take)
   const field = mount(inputNumber, { props: { modelValue: 12 } })
   const input = field.get('input')
@@ -105,6 +106,7 @@ test.each([
   for (const text of ['3', '304', '304-60+B1']) await input.setValue(before + text)
   await input.trigger('keydown', { key: 'Enter' })
   expect([take.mock.calls, input.element.value]).toEqual([[['304-60+B1']], left])
+  expect(toast.mock.calls.map(([text]) => text as string)).toEqual(told)
 })
 
 test('what is typed takes the place of a number that has changed since the field was entered', async () => {
