@@ -34,8 +34,8 @@ export const placeIn = (line: Row, { InventoryPlaceId: id }: Row = {}) =>
 
 /**
  * How a scanned line is corrected: in a popup, whose `fields` a page chooses from, or warehouse and place alone, by
- * their labels. `complete` hears of each line that has changed, `scanned` of a label that was scanned into quantity or
- * batch. Where the goods leave, the place in the popup follows from batch and warehouse.
+ * their labels. `complete` hears of each line that has changed, `scanned` of a label that was scanned into quantity,
+ * batch or remark. Where the goods leave, the place in the popup follows from batch and warehouse.
  */
 export function lineEdit(
   { rules, direction, labels }: Pick<ScanKind, 'rules' | 'direction' | 'labels'>,
@@ -52,8 +52,8 @@ export function lineEdit(
     checked: { kind: 'warehouse' as 'warehouse' | 'place', options: [] as readonly SelectItem[] },
   })
   let finder: ReturnType<typeof batchFinder>
-  /** Whether the text that was last entered as a batch is none. */
-  let asked: Promise<boolean> | undefined
+  /** Whether the texts that were entered are labels. */
+  let asked: Promise<unknown> | undefined
   const followGoods = (_: unknown, line: Row) =>
     void finder.follow((lot) => void Object.assign(line, placeIn(line, lot)))
   const follow = direction < 0 ? followGoods : undefined
@@ -104,15 +104,21 @@ export function lineEdit(
       label: '批号',
       fieldName: 'StockBillEntry_BatchNo',
       placeholder: '请输入批号',
-      isLabel: (text) => (asked = isGoods(text)),
+      isLabel,
       follow,
     },
-    remark: { label: '备注', fieldName: 'Remark', placeholder: '请输入备注' },
+    remark: { label: '备注', fieldName: 'Remark', placeholder: '请输入备注', isLabel },
   } satisfies Record<string, FieldItem>
   const choose = (option?: SelectItem) => chosen(option)
   /** A batch of the stock was chosen for the open copy. */
   const found = () => finder.chosen()
   return Object.assign(state, { fields, choose, found, edit, confirm, relocate })
+
+  function isLabel(text: string) {
+    const answer = isGoods(text)
+    asked = Promise.all([asked, answer])
+    return answer
+  }
 
   /** Some labels say nothing but a batch. */
   async function isGoods(text: string) {
