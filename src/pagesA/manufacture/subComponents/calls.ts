@@ -10,7 +10,7 @@ import { currentUser } from '@/session/currentUser'
 import { waitingText } from '@/utils/dates'
 import type { Row } from '@/utils/records'
 import type { Station } from './useStation'
-import { machineOf } from './workReport'
+import { machineOf } from './process'
 
 // Calls from machines: for material (nature 1), for an inspector (2), or because something is wrong (3).
 

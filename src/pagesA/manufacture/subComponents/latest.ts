@@ -7,7 +7,8 @@ import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { fallenBelow } from './lessLeft'
 import { limitsOf, renew, takenBy, type Kind } from './reportLeft'
-import { joinProcesses, startFault, type Process, type WorkReport } from './workReport'
+import { joinProcesses, startFault, type Process } from './process'
+import type { WorkReport } from './workReport'
 
 // Processes, reports and products as the server has them now, each by the request that listed it.
 

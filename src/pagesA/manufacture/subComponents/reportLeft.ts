@@ -1,7 +1,8 @@
 import { floatMul, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { leftTo } from './lessLeft'
-import { counts, lackOf, outOf, propose, sendable, type Process, type WorkReport } from './workReport'
+import { lackOf, outOf, sendable, type Process } from './process'
+import { counts, propose, type WorkReport } from './workReport'
 
 // What is left for a report or a transfer, as it was shown and as it is now: others report, too.
 

@@ -5,15 +5,9 @@ import { belowZero } from '@/lines/lineFault'
 import { employeeField, marks, taken } from '@/record/fields'
 import { choose, pick } from '@/selection'
 import type { Row } from '@/utils/records'
-import {
-  chosenFaults,
-  continueReport,
-  continueTransfer,
-  operators,
-  type Place,
-  type Process,
-  type WorkReport,
-} from './workReport'
+import type { Place, Process } from './process'
+import { continueTransfer } from './transfer'
+import { chosenFaults, continueReport, operators, type WorkReport } from './workReport'
 
 // The rows of the three popups that report work.
 

@@ -12,14 +12,13 @@ import {
   storedShares,
   type Share,
 } from './reportShares'
+import type { Place, Process } from './process'
 import {
   beginReport,
   editReport,
   leaveReport,
   reportFault,
   reportRecord,
-  type Place,
-  type Process,
   type WorkReport,
 } from './workReport'
 

@@ -2,7 +2,8 @@ import { isBlank } from '@/component/data-select/choice'
 import { getDiffSeconds } from '@/utils/dates'
 import { floatAdd, floatMul, floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import type { Place, WorkReport } from './workReport'
+import type { Place } from './process'
+import type { WorkReport } from './workReport'
 
 /**
  * The workers who share a report, each with his pieces and his hours. Only what was chosen for one of them is kept; the

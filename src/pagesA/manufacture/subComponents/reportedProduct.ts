@@ -3,7 +3,7 @@ import { readList } from '@/api/askErp'
 import { failureText } from '@/api/send'
 import type { Row } from '@/utils/records'
 import { readRoute } from './latest'
-import { joinProcesses, type Process } from './workReport'
+import { joinProcesses, type Process } from './process'
 
 export const orderSearch = 'api/Manufacture/Assign/GetAssignOrderByKeyWord?SearchKey='
 

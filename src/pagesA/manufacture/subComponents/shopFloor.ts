@@ -6,7 +6,7 @@ import { currentUser } from '@/session/currentUser'
 import { getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
 import { processNow } from './latest'
-import { isBusy, machineOf, runFault, type Process } from './workReport'
+import { isBusy, machineOf, runFault, type Process } from './process'
 
 // What a worker does at a process beside reporting. A process is a row of the shop-floor tablet, whatever the host; the
 // tablet also gives its station, as the list of station states has it.

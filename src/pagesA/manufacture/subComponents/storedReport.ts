@@ -6,7 +6,7 @@ import { floatAdd, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { readSteps } from './latest'
 import { hoursFor, inProportion, retimed, type Share } from './reportShares'
-import { outOf } from './workReport'
+import { outOf } from './process'
 
 // A stored report, whose quantities are corrected.
 

@@ -2,23 +2,16 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { prefixed, type Row } from '@/utils/records'
 import { fallenBelow } from './lessLeft'
 import { limitsOf, renew, takenBy } from './reportLeft'
+import { buttonsOf, joinProcesses, type Place, type Process } from './process'
+import { beginTransfer, continueTransfer, editTransfer, transferFault, transferRecord } from './transfer'
 import {
   balance,
   beginReport,
-  beginTransfer,
-  buttonsOf,
   continueReport,
-  continueTransfer,
   countIn,
   editReport,
-  editTransfer,
-  joinProcesses,
   reportFault,
   reportRecord,
-  transferFault,
-  transferRecord,
-  type Place,
-  type Process,
   type WorkReport,
 } from './workReport'
 
