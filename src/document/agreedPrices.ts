@@ -1,3 +1,4 @@
+import { failureText } from '@/api/send'
 import { isBlank } from '@/component/data-select/choice'
 import { attributeValues } from '@/lines/attributes'
 import { titleOf } from '@/lines/lineFault'
@@ -15,8 +16,12 @@ import type { DocumentRecord } from './useDocumentPage'
 /** The orders behind the lines of a bill as they are now, without those that the server refuses to show. */
 export async function ordersOf(kind: DocumentKind, { Details }: DocumentRecord): Promise<DocumentRecord[]> {
   const ids = new Set(Details?.map((line) => line[`StockBillEntry_Track${kind.prefix}`]).filter(Boolean))
-  const orders = await Promise.all([...ids].map((id) => readSource(kind, id)))
-  return orders.filter((order) => !!order)
+  try {
+    const orders = await Promise.all([...ids].map((id) => readSource(kind, id)))
+    return orders.filter((order) => !!order)
+  } catch (failure) {
+    throw `订单读取失败，单据未提交：${failureText(failure)}`
+  }
 }
 
 /** What has to change on a bill. */

@@ -5,10 +5,11 @@ import { tellOutcome } from '@/api/tellOutcome'
 import { ask, setQuery, toast, type HostPage } from '@/host'
 import { linesFault } from '@/lines/lineFault'
 import type { Row } from '@/utils/records'
+import { toldJustNow } from '@/utils/taps'
 import { askFlow, audit, type Approval } from './approval'
 import { decisions } from './decision'
 import { addressOf, type Action } from './kinds'
-import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
+import type { Confirmed, DocumentOptions, DocumentRecord } from './useDocumentPage'
 
 interface Place {
   page: HostPage
@@ -59,6 +60,9 @@ export function documentActions(
   const { isDone, tellFault } = tell
   const { askForText, decide: sendDecision } = decisions(page, tell)
   const sendNew = saveTwice()
+  /** What the user was told since the last submit; the next try is his answer to it. */
+  const told = new Set<string>()
+  const { justTold, tell: tellNow } = toldJustNow()
   const tools: ActionTools = { cover, post, isDone, readAgain }
   const own = Object.entries(more).map(([action, { run }]) => [action, async () => run(doc.record, tools)])
 
@@ -77,26 +81,22 @@ export function documentActions(
 
   async function save(submit: boolean) {
     const { record } = doc
-    const fault =
-      (await options.check?.(record, submit)) ??
-      linesFault(record[linesField] ?? [], line) ??
-      (submit ? await options.confirm?.(record) : undefined)
-    // some of it took a question to the server
+    const fault = (await options.check?.(record, submit)) ?? linesFault(record[linesField] ?? [], line)
     if (fault) return tellFault(fault)
-    if (fault === false) return
+    if (submit && !(await goesOn(() => options.confirm?.(record)))) return
     if (!(await maySave(bodyOf(record)))) return
     let status = submit ? undefined : '10000'
     const send = async () => {
       cover(waiting.save)
       status ??= await submittedStatus()
-      const reason = status && (await options.overtaken?.(record, submit))
-      if (reason) return void tellFault(reason)
-      return status ? sendRecord(record, status) : undefined
+      if (!status || !(await goesOn(() => options.overtaken?.(record, submit)))) return undefined
+      return sendRecord(record, status)
     }
     const isNew = !record.F_Id
     const outcome = await (isNew ? sendNew(send) : send())
     const [done, failed] = submit ? [kind.saved[0], '提交失败'] : [kind.saved[1], '暂存失败']
     if (!outcome || !status || !isDone(outcome, done, failed)) return
+    if (submit) told.clear()
     if (options.leavesAfter) return leave(options.leavesAfter)
 
     const saved = { ...outcome.data }
@@ -109,6 +109,23 @@ export function documentActions(
     if (isNew && kind.idIn) setQuery(page, { ...page.query, [kind.idIn]: record.F_Id })
     if (status === '11100' && kind.audit?.afterSubmit) await makeRecords(record)
     await readAgain()
+  }
+
+  /**
+   * Whether nothing speaks against a save. What does is told once, and the next try sends, but not the second of two taps.
+   * What is thrown holds for every try.
+   */
+  async function goesOn(ask: () => Promise<Confirmed> | undefined) {
+    try {
+      const again = justTold()
+      const answer = again ?? (await ask())
+      if (!answer || (!again && told.has(answer))) return answer !== false
+      told.add(answer)
+      tellFault(again ?? tellNow(answer))
+    } catch (reason) {
+      tellFault(failureText(reason))
+    }
+    return false
   }
 
   function sendRecord(record: DocumentRecord, status: string) {

@@ -38,7 +38,7 @@ async function confirmReceipt(bill: DocumentRecord, line: LineKind): Promise<Con
   const { StockBill_Sender, SenderNick, StockBill_Type } = bill
   const orders = await ordersOf(kinds.purchaseOrder, bill)
   const others = orders.filter(({ PurchaseOrder_Supplier: id }) => id && id !== StockBill_Sender)
-  if (others.length && !StockBill_Sender) return '请选择供应商'
+  if (others.length && !StockBill_Sender) throw '请选择供应商'
 
   const changed = await newPrices(kinds.purchaseOrder, line, bill, orders)
   // on the bills of outside work

@@ -1,6 +1,5 @@
 import { pendingWork } from '@/api/pendingWork'
 import { emit, goBack, onPageShow, onPageUnload, topPage, type HostPage } from '@/host'
-import { leaveField } from '@/utils/taps'
 import { underWay } from '@/utils/underWay'
 import type { Action } from './kinds'
 
@@ -25,7 +24,6 @@ export function pageActions(page: HostPage, shown: { state: string; running?: Ac
   /** The lock opens on every outcome. */
   async function act(action: Action, run: () => unknown) {
     if (shown.running || shown.state === 'left') return
-    leaveField()
     shown.running = action
     try {
       const isSave = action === 'draft' || action === 'submit'

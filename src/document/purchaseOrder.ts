@@ -9,7 +9,6 @@ import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
 import { readNumber, valueText } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { toldJustNow } from '@/utils/taps'
 import type { MaterialUnit } from '@/utils/units'
 import { ownCurrencyTerms } from './currencyTerms'
 import { gapIn } from './gaps'
@@ -44,7 +43,7 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
   line,
   check: (record) =>
     gapIn(record, { PurchaseOrder_Supplier: '请选择供应商', PurchaseOrder_Employee: '请选择业务员' }),
-  overtaken: overtaken(),
+  overtaken,
   body(record) {
     const order = orderInCents(line, record)
     // the server knows the batch to come by two names
@@ -56,22 +55,15 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
 })
 
 /** Colleagues order, too: of an application less may be left than a new order began with. */
-function overtaken(): DocumentOptions['overtaken'] {
-  const { justTold, tell } = toldJustNow()
-  return async (record) => {
-    if (record.F_Id) return undefined
-    const told = justTold()
-    if (told) return told
-    try {
-      const less = await lessLeft(record.Details!)
-      return less.length ? tell(`采购申请已有变化：${less.join('；')}，请核对后再次保存`) : undefined
-    } catch (failure) {
-      return `采购申请读取失败，单据未保存：${failureText(failure)}`
-    }
-  }
+async function overtaken(record: DocumentRecord) {
+  if (record.F_Id) return undefined
+  const less = await lessLeft(record.Details!).catch((failure) => {
+    throw `采购申请读取失败，单据未保存：${failureText(failure)}`
+  })
+  return less.length ? `采购申请已有变化：${less.join('；')}，请核对后再次保存` : undefined
 }
 
-/** What is left for lines that began with more. They know it from now on: the next save sends what stands there. */
+/** What is left for lines that began with more. */
 async function lessLeft(lines: readonly Row[]): Promise<string[]> {
   const began = 'PurchaseOrderEntry_PurchaseApplyEntryUnPurchaseQuantity'
   const ids = new Set(lines.map((row) => row.PurchaseOrderEntry_PurchaseApply).filter(Boolean))
@@ -80,10 +72,9 @@ async function lessLeft(lines: readonly Row[]): Promise<string[]> {
   return lines.flatMap((row) => {
     const own = applied.find(({ F_Id }) => F_Id === row.PurchaseOrderEntry_PurchaseApplyEntry)
     if (!own || leftToBuy(own) >= readNumber(row[began])) return []
-    row[began] = leftToBuy(own)
     const units = (row.units ?? []) as MaterialUnit[]
     const unit = units.find(({ Id }) => Id === own.PurchaseApplyEntry_Unit)?.Nick ?? ''
-    return `${String(row.MaterialDataStr ?? '')} 只剩 ${valueText(row[began])} ${unit}`.trim()
+    return `${String(row.MaterialDataStr ?? '')} 只剩 ${valueText(leftToBuy(own))} ${unit}`.trim()
   })
 }
 

@@ -237,6 +237,27 @@ test.each<[what: string, own: Row, agrees: boolean | undefined, action: Action, 
   }).toEqual(result)
 })
 
+test.each<[what: string, overtaken: () => Promise<string>, tries: (string | undefined)[]]>([
+  ['is told once', async () => '只剩 5', ['只剩 5', '只剩 5', undefined]],
+  ['holds while it can’t be read', () => Promise.reject('断网'), ['断网', '断网', '断网']],
+])('what others have changed %s, and not answered by a second tap', async (_what, overtaken, tries) => {
+  const doc = await open('', { overtaken })
+  const now = vi.spyOn(performance, 'now')
+  const submit = async (time: number) => {
+    now.mockReturnValue(time)
+    await doc.act('submit')
+    return net.sent.splice(0).some(({ action }) => /Add|Edit/.test(action)) ? undefined : page.msgs.at(-1)
+  }
+  expect([await submit(5000), await submit(5300), await submit(7000)]).toEqual(tries)
+  // taken back, and submitted once more
+  if (doc.record.F_Id) {
+    await vi.waitFor(() => expect(doc.buttons.map(({ action }) => action)).toContain('withdraw'))
+    await doc.act('withdraw')
+  }
+  expect(await submit(9000)).toBe(tries[0])
+  now.mockRestore()
+})
+
 test.each<[what: string, answer: Answer | undefined, text: string, asked?: string]>([
   ['a save', undefined, '订单暂存成功'],
   ['a refusal', { statusCode: 200, data: { Succeed: false, Message: '库存不足' } }, '库存不足'],

@@ -1,5 +1,4 @@
 import { baseList } from '@/api/lists'
-import { failureText } from '@/api/send'
 import type { Card } from '@/component/info-card/card'
 import type { DetailKey } from '@/config/details'
 import type { Query } from '@/host'
@@ -9,7 +8,6 @@ import { takeHandOff, type HandOff } from '@/selection/handOff'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
 import type { Row } from '@/utils/records'
-import { toldJustNow } from '@/utils/taps'
 import { gapIn } from './gaps'
 import type { DocumentKind } from './kinds'
 import { openedId } from './openDocument'
@@ -30,9 +28,9 @@ export interface BillSource extends LineSource {
   leads?: readonly string[]
   /**
    * Holds a bill of such rows against their orders as they are now, before it is submitted: tells the user what differs,
-   * or asks him. `toldOnce` has what its page tells only once.
+   * or asks him.
    */
-  confirm?(bill: DocumentRecord, line: LineKind, toldOnce: Set<string>): Promise<Confirmed>
+  confirm?(bill: DocumentRecord, line: LineKind): Promise<Confirmed>
   /** What follows from the quantity of a new line, once its units are known. */
   counts?(line: Row): Promise<Row>
 }
@@ -96,8 +94,6 @@ export function stockBill(own: StockBillKind): DocumentOptions {
   const { kind, returnTitle = own.returns?.title } = own
   /** What a new bill is made of. */
   let made: { source?: BillSource; rows: Row[] } = { rows: [] }
-  const toldOnce = new Set<string>()
-  const { justTold, tell } = toldJustNow()
 
   return {
     kind,
@@ -122,7 +118,7 @@ export function stockBill(own: StockBillKind): DocumentOptions {
     line: own.line,
     check: (bill) => own.needed && gapIn(bill, own.needed),
     // goods come back at the price at which they went
-    confirm: async (bill) => (bill.StockBill_Returns ? undefined : (justTold() ?? compare(bill))),
+    confirm: async (bill) => (bill.StockBill_Returns ? undefined : own.from?.confirm?.(bill, own.line)),
     body: (bill) => ({
       ...bill,
       ...(own.time && {
@@ -136,15 +132,6 @@ export function stockBill(own: StockBillKind): DocumentOptions {
     title: returnTitle
       ? ({ StockBill_Returns }) => (StockBill_Returns ? returnTitle : kind.title)
       : undefined,
-  }
-
-  async function compare(bill: DocumentRecord): Promise<Confirmed> {
-    try {
-      const answer = await own.from?.confirm?.(bill, own.line, toldOnce)
-      return answer && tell(answer)
-    } catch (failure) {
-      return `订单读取失败，单据未提交：${failureText(failure)}`
-    }
   }
 }
 

@@ -31,7 +31,10 @@ export interface DocumentRecord extends Row {
   Attachment?: Attachment[] | null
 }
 
-/** What keeps a submit from being sent: false where the user was asked and said no, or what the page says. */
+/**
+ * What keeps a save from being sent: false where the user was asked and said no, or what he is told once; the next try
+ * sends then. What holds for every try is thrown.
+ */
 export type Confirmed = string | false | undefined
 
 /** What one kind of document says; everything else is the same for all of them. */
@@ -66,7 +69,7 @@ export interface DocumentOptions {
   /** Asks the user before a submit, once nothing is wrong with it. */
   confirm?(record: DocumentRecord): Promise<Confirmed>
   /** Why others were faster, which is asked last before a save. */
-  overtaken?(record: DocumentRecord, submit: boolean): Promise<string | undefined>
+  overtaken?(record: DocumentRecord, submit: boolean): Promise<Confirmed>
   /** What is sent, where it isn't the record itself. */
   body?(record: DocumentRecord): unknown
   /** Finds the id of a record that was just added, where the answer doesn't name it. */

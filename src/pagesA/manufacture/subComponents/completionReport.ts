@@ -1,4 +1,3 @@
-import { failureText } from '@/api/send'
 import { isBlank } from '@/component/data-select/choice'
 import { materialNames } from '@/component/info-card/card'
 import { kinds } from '@/document/kinds'
@@ -9,7 +8,7 @@ import { getDiffSeconds, getShijian } from '@/utils/dates'
 import { floatSub, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { productNow } from './latest'
-import { fallenBelow, leftTo, lessLeft } from './lessLeft'
+import { fallenBelow, leftText, leftTo } from './lessLeft'
 
 /** What a product, as lists of production orders have it, gives its report. */
 export const reportedProduct = (product: Row): Row => ({
@@ -54,9 +53,6 @@ function proposed(product: Row, report: Row = {}): Row {
 }
 const batchOf = (product: Row) => ({ Closure_BatchNo: product.AssignProductBatchNo ?? '' })
 
-/** The popup and the page of a report share it. */
-export const less = lessLeft()
-
 /** Why a report isn't sent: its product, as it is now, lacks less than was shown. What nobody typed follows. */
 export function leftFault(report: Row, product: Row): string | undefined {
   // a stored one may have waited for long
@@ -64,7 +60,7 @@ export function leftFault(report: Row, product: Row): string | undefined {
   const left = fallenBelow([Number(shown)], [unreported(product)], readNumber(made))
   if (left === undefined) return
   Object.assign(report, proposed(product, report))
-  return less.tell(Math.max(left, 0), progressOf(product).unit)
+  return leftText(Math.max(left, 0), progressOf(product).unit)
 }
 
 /** What only the form needs. */
@@ -123,10 +119,8 @@ export const completionReport: DocumentOptions = {
   // what is stored was typed once
   loaded: (record) => ({ ...record, typed: Object.values(counts) }),
   check: (record) =>
-    less.justTold() ??
-    Object.entries(needed).findLast(([field]) => isBlank(record[field]))?.[1] ??
-    quantityFault(record),
-  overtaken: async (record, submit) => (submit ? leftNow(record).catch(failureText) : undefined),
+    Object.entries(needed).findLast(([field]) => isBlank(record[field]))?.[1] ?? quantityFault(record),
+  overtaken: async (record, submit) => (submit ? leftNow(record) : undefined),
   body: sentOf,
 }
 

@@ -1,6 +1,5 @@
 import { floatSub, readNumber, showNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { toldJustNow } from '@/utils/taps'
 
 /**
  * Others report, too: what is left as a report is sent may be less than what was shown as it was begun. Whoever sends one
@@ -9,7 +8,7 @@ import { toldJustNow } from '@/utils/taps'
  *   const left = fallenBelow([60], [20], 30)
  *   if (left !== undefined) {
  *     Object.assign(report, leftTo(report, left, counts))  // what nobody typed follows
- *     return page.showMsg(less.tell(left, '件'))            // the next try sends what stands there
+ *     return page.showMsg(leftText(left, '件'))             // the next try sends what stands there
  *   }
  */
 
@@ -19,14 +18,9 @@ export function fallenBelow(shown: readonly number[], now: readonly number[], ta
   return low.length ? Math.min(...low) : undefined
 }
 
-export function lessLeft() {
-  const told = toldJustNow()
-  const amount = (left: number, unit: unknown) =>
-    `${showNumber(left, 4, 'plain')} ${String(unit ?? '')}`.trim()
-  return {
-    ...told,
-    tell: (left: number, unit: unknown = '') => told.tell(`当前只剩 ${amount(left, unit)}，请核对后再次提交`),
-  }
+export function leftText(left: number, unit: unknown = '') {
+  const amount = `${showNumber(left, 4, 'plain')} ${String(unit ?? '')}`.trim()
+  return `当前只剩 ${amount}，请核对后再次提交`
 }
 
 /** The fields of a report that count its pieces: what was made is what is good and what is defective. */

@@ -73,14 +73,14 @@ test.each([
 
 const less = '采购申请已有变化：YL-0006 球墨铸铁件 QT450-10 只剩 15 千克，请核对后再次保存'
 const lost = '采购申请读取失败，单据未保存：网络超时'
-test.each<[name: string, answer: typeof server.answer, expected: (string | undefined)[]]>([
-  ['told once what is left', undefined, [less, less, undefined]],
+test.each<[name: string, answer: typeof server.answer, expected: string | undefined]>([
+  ['told what is left', undefined, less],
   [
     'who may not see the application',
     { statusCode: 200, data: { Succeed: false, Message: '无权查看' } },
-    [undefined, undefined, undefined],
+    undefined,
   ],
-  ['without an answer', { errMsg: '断网' }, [lost, lost, lost]],
+  ['without an answer', { errMsg: '断网' }, lost],
 ])(
   'the second of two colleagues who order what was applied for once: %s',
   async (_name, answer, expected) => {
@@ -98,14 +98,7 @@ test.each<[name: string, answer: typeof server.answer, expected: (string | undef
     await erp('PSIBase/PurchaseOrder/Add', token, { ...first.record, PurchaseOrder_Status: '11500', Details })
 
     server.answer = answer
-    const now = vi.spyOn(performance, 'now')
-    const texts = []
-    // the second half of a double tap, and the next try
-    for (const time of [5000, 5300, 7000]) {
-      now.mockReturnValue(time)
-      texts.push(await second.options.overtaken!(second.record, true))
-    }
-    now.mockRestore()
-    expect(texts).toEqual(expected)
+    const told = second.options.overtaken!(second.record, true)
+    expect(await told.catch((reason) => reason)).toBe(expected)
   },
 )

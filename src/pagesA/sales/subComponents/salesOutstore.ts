@@ -93,27 +93,21 @@ export const salesOutstore: TradeBillKind = {
 }
 
 /** Goods go to the customer of their order, at its price. One bill goes to one address. */
-async function confirmDelivery(
-  bill: DocumentRecord,
-  line: LineKind,
-  toldOnce: Set<string>,
-): Promise<Confirmed> {
+async function confirmDelivery(bill: DocumentRecord, line: LineKind): Promise<Confirmed> {
   const orders = await ordersOf(kinds.salesOrder, bill)
   const moved = orders.find(({ SalesOrder_Customer: id }) => id && id !== bill.StockBill_Receiver)
   if (moved)
-    return `${textOf(moved.SalesOrder_Name)} 的客户已改为「${textOf(moved.CustomerNick)}」，请删除其明细，另行开单或更换客户后重新选择`
+    throw `${textOf(moved.SalesOrder_Name)} 的客户已改为「${textOf(moved.CustomerNick)}」，请删除其明细，另行开单或更换客户后重新选择`
 
   const changed = await newPrices(kinds.salesOrder, line, bill, orders)
-  changed?.take()
+  if (changed) {
+    changed.take()
+    return `订单已更改：${changed.text}，请核对后再次提交`
+  }
   const addresses = new Set(orders.map((order) => textOf(order.SalesOrder_Delivery)).filter(Boolean))
-  const list = [...addresses].join('」「')
-  const isTold = addresses.size < 2 || toldOnce.has(list)
-  toldOnce.add(list)
-  const notes = [
-    changed && `订单已更改：${changed.text}`,
-    !isTold && `订单的收货地址不同：「${list}」，本单为「${textOf(bill.StockBill_Address) || '空'}」`,
-  ].filter(Boolean)
-  return notes.length ? `${notes.join('；')}，请核对后再次提交` : undefined
+  if (addresses.size < 2) return undefined
+  const own = textOf(bill.StockBill_Address) || '空'
+  return `订单的收货地址不同：「${[...addresses].join('」「')}」，本单为「${own}」，请核对后再次提交`
 }
 
 const textOf = (value: unknown) => String(value ?? '').trim()
