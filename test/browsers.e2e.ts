@@ -40,11 +40,15 @@ const beIPhone = () => {
     history[how] = (state, ...where) => write((written = state), ...where)
   }
   Object.defineProperty(history, 'state', { get: () => written })
-  // a tap on a button takes no focus
-  addEventListener(
-    'mousedown',
-    (event) => (event.target as Element).closest('button') && event.preventDefault(),
-  )
+  // a tapped button takes no focus: what lies round it does, if it can
+  addEventListener('mousedown', (event) => {
+    const button = (event.target as Element).closest('button')
+    if (!button || event.defaultPrevented) return
+    event.preventDefault()
+    const around = button.parentElement!.closest<HTMLElement>('[tabindex], [contenteditable], a[href]')
+    if (around) around.focus({ preventScroll: true })
+    else (document.activeElement as HTMLElement).blur()
+  })
   // a field that is taken off the page says nothing of its lost focus
   const silence = (event: Event) => event.stopImmediatePropagation()
   const remove = Node.prototype.removeChild

@@ -122,12 +122,16 @@ function guard(event: MouseEvent) {
 }
 
 /**
- * A tap on a button that sends or confirms takes the focus, as everywhere but on an iPhone: what was typed is taken over,
- * or refused, before the button hears of it. An Enter that submits a form is no tap.
+ * A tapped button takes the focus from a field, on iPhones, too: what was typed is taken over, or refused, before the
+ * button hears of its tap, and the field knows for which button it was left.
  */
-function leaveFor({ type, detail, target }: MouseEvent) {
-  if (type === 'click' && detail && document.activeElement?.matches('input, textarea'))
-    (target as Element).closest<HTMLElement>('.van-button--primary')?.focus({ preventScroll: true })
+function leaveFor(event: MouseEvent) {
+  if (event.type !== 'mousedown' || !document.activeElement?.matches('input, textarea')) return
+  const button = (event.target as Element).closest('button')
+  if (!button) return
+  button.focus({ preventScroll: true })
+  // else the browser takes the focus away from it again
+  event.preventDefault()
 }
 
 function isOvertaken({ target, clientX: x, clientY: y, timeStamp }: MouseEvent) {

@@ -10,7 +10,6 @@ import type { FieldItem } from '@/component/field-row/fieldItem'
 import { goBack, setQuery, toast, topPage, usePage } from '@/host'
 import { tellChange } from '@/session/changes'
 import type { Row } from '@/utils/records'
-import { leaveField } from '@/utils/taps'
 import { underWay } from '@/utils/underWay'
 import { confirmed, sendChange, sendRemoval, takeSaved } from './changes'
 
@@ -214,7 +213,6 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
 
   /** Gives whether the server has it. The page's own saves wait for their turn. */
   async function save(own?: OwnSave): Promise<boolean> {
-    if (!own) leaveField()
     while (own && saving) await saving
     if (state.running || state.state !== 'ready' || !(own || state.editable)) return false
     if (!own?.unchecked && isFaulty(own?.values)) return false

@@ -9,7 +9,6 @@ import { batchFinder } from '@/lines/stockOnHand'
 import { store, type SelectItem } from '@/store'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { leaveField } from '@/utils/taps'
 import { goodsOf } from './goodsLabel'
 import { batchOf, counted } from './scanLines'
 import type { ScanKind } from './useScanBill'
@@ -138,7 +137,6 @@ export function lineEdit(
 
   /** What was edited alone: the line may have grown meanwhile. */
   async function confirm() {
-    leaveField()
     await whileCovered('加载中', () => asked)
     await finder.settled()
     const { at, line, before } = state.edited
