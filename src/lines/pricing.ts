@@ -5,6 +5,7 @@ import type { Row } from '@/utils/records'
  *
  *   linePrice        one value of the line was edited: the others follow
  *   repriceLines     the document's terms have changed: its currency, exchange rate or tax rate
+ *   stockEdit        the same for lines of stock whose price is typed without the tax
  *   proposedPrices   what the material costs the partner: of a new line, or when he or the unit has changed
  *   pricing          what the line remembers, and the others ask: the prices that were typed, or the proposal
  */
