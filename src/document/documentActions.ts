@@ -61,7 +61,7 @@ export function documentActions(
   const { askForText, decide: sendDecision } = decisions(page, tell)
   const sendNew = saveTwice()
   /** What the user was told since the last submit; the next try is his answer to it. */
-  const told = new Set<string>()
+  let told: string[] = []
   const { justTold, tell: tellNow } = toldJustNow()
   const tools: ActionTools = { cover, post, isDone, readAgain }
   const own = Object.entries(more).map(([action, { run }]) => [action, async () => run(doc.record, tools)])
@@ -96,7 +96,7 @@ export function documentActions(
     const outcome = await (isNew ? sendNew(send) : send())
     const [done, failed] = submit ? [kind.saved[0], '提交失败'] : [kind.saved[1], '暂存失败']
     if (!outcome || !status || !isDone(outcome, done, failed)) return
-    if (submit) told.clear()
+    if (submit) told = []
     if (options.leavesAfter) return leave(options.leavesAfter)
 
     const saved = { ...outcome.data }
@@ -119,8 +119,10 @@ export function documentActions(
     try {
       const again = justTold()
       const answer = again ?? (await ask())
-      if (!answer || (!again && told.has(answer))) return answer !== false
-      told.add(answer)
+      if (!answer) return answer !== false
+      // along with something else, maybe
+      if (!again && told.some((text) => text.includes(answer))) return true
+      told.push(answer)
       tellFault(again ?? tellNow(answer))
     } catch (reason) {
       tellFault(failureText(reason))

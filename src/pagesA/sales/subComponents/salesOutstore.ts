@@ -100,14 +100,15 @@ async function confirmDelivery(bill: DocumentRecord, line: LineKind): Promise<Co
     throw `${textOf(moved.SalesOrder_Name)} 的客户已改为「${textOf(moved.CustomerNick)}」，请删除其明细，另行开单或更换客户后重新选择`
 
   const changed = await newPrices(kinds.salesOrder, line, bill, orders)
-  if (changed) {
-    changed.take()
-    return `订单已更改：${changed.text}，请核对后再次提交`
-  }
+  changed?.take()
   const addresses = new Set(orders.map((order) => textOf(order.SalesOrder_Delivery)).filter(Boolean))
-  if (addresses.size < 2) return undefined
-  const own = textOf(bill.StockBill_Address) || '空'
-  return `订单的收货地址不同：「${[...addresses].join('」「')}」，本单为「${own}」，请核对后再次提交`
+  const list = [...addresses].join('」「')
+  const notes = [
+    changed && `订单已更改：${changed.text}`,
+    addresses.size > 1 &&
+      `订单的收货地址不同：「${list}」，本单为「${textOf(bill.StockBill_Address) || '空'}」`,
+  ].filter(Boolean)
+  return notes.length ? `${notes.join('；')}，请核对后再次提交` : undefined
 }
 
 const textOf = (value: unknown) => String(value ?? '').trim()
