@@ -76,6 +76,14 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   await page.getByLabel('测量').click()
   expect(await field(page, '实测值', 2).inputValue()).toBe('40.5')
   await judgeAll(page)
+  // neither a slip nor the same plan takes anything of it, and another one asks first
+  for (const count of ['1', '3']) await field(page, '抽检数量').fill(count)
+  for (const [plan, line] of [['SIP-005', 0], ['SIP-007']] as const) {
+    await (await cell(page, 'SIP抽检方案', line)).click({ position: { x: 20, y: 20 } })
+    await page.getByText(RegExp(`${plan}\\s*版本号`)).click()
+  }
+  await page.getByText('测量的结果将被清除').waitFor()
+  await tap(page, '取消')
 
   // the network is lost before the server has it
   await page.route('**/Inspection/Add', (route) => route.abort(), { times: 1 })

@@ -1,5 +1,4 @@
 import { dictionary } from '@/api/lists'
-import { tellFailure } from '@/api/tellFailure'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { LineColumn } from '@/document/LineTable.vue'
 import { summary } from '@/document/stockFields'
@@ -11,9 +10,9 @@ import { choose, pick } from '@/selection'
 import { store } from '@/store'
 import { showNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { divided, fullMethod, inUnit, type Quantity } from './inspectionLine'
+import { divided, inUnit, type Quantity } from './inspectionLine'
 import { planned, resampled } from './measurements'
-import { readPlan } from './plans'
+import { planChoice } from './plans'
 
 /** Samples are measured by a plan: SIP 方案抽检. */
 const planMethod = '06466DA0-E5C9-47F2-ACFC-EDAE1734731C'
@@ -34,7 +33,7 @@ export function inspectionType() {
 /** For setup(): the fields of an inspection, of its lines in their table, and of a single line on its sheet. */
 export function inspectionFields(doc: ReturnType<typeof useDocumentPage>) {
   const page = usePage()
-  const tell = tellFailure(page)
+  const choosePlan = planChoice(doc)
   const typeOf = inspectionType()
   const head: FieldItem[] = [
     {
@@ -81,7 +80,7 @@ export function inspectionFields(doc: ReturnType<typeof useDocumentPage>) {
     number(label, name, {
       follow(value, line) {
         const changes = divided(name, value, line)
-        if (Number(value) && !changes[`InspectionEntry_${name}`])
+        if (changes.slip && name !== 'Qualified')
           refuse('合格数量、不合格数量、让步接收数量之和不能小于送检数')
         return changes
       },
@@ -102,11 +101,6 @@ export function inspectionFields(doc: ReturnType<typeof useDocumentPage>) {
     required: true,
     placeholder: '请选择',
     all: true,
-    // chosen again it changes nothing
-    follow: (id, line) =>
-      id === fullMethod && id !== line.InspectionEntry_Method
-        ? divided('Quantity', line.InspectionEntry_Quantity, line)
-        : {},
     width: 124,
   }
   const results = [
@@ -159,14 +153,18 @@ export function inspectionFields(doc: ReturnType<typeof useDocumentPage>) {
         record.InspectionEntry_ApplyType,
         line.InspectionEntry_ApplyType,
       ]
-      const chosen = await choose('inspectionPlan', { applyType: String(applyType.find(Boolean) ?? '') })
-      const found = chosen && (await doc.settle(readPlan(chosen.Plan_Id)).catch(tell))
+      // the header stands for all lines
+      const lines = line.F_Id ? [line] : record.Details!
+      const found = await choosePlan(String(applyType.find(Boolean) ?? ''), lines)
       if (!found) return
       chosenPlan = found
-      return { InspectionEntry_Plan: found.Plan_Name, InspectionEntry_Method: planMethod }
+      return { InspectionEntry_Plan: found.Plan_Name }
     },
     // each line keeps its number of samples
-    follow: (_, line) => planned(chosenPlan, line),
+    follow(_, line) {
+      const changes = planned(chosenPlan, line)
+      return changes && { ...changes, InspectionEntry_Method: planMethod }
+    },
     all: true,
     actions: [{ text: '测量', icon: 'edit', act: measure }],
     width: 150,

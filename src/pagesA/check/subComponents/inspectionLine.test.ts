@@ -67,7 +67,48 @@ test.each<[whole: number, typed: [Quantity, unknown][], numbers: number[]]>([
       ['Unqualified', 2],
       ['Quantity', 4],
     ],
-    [4, 4, 0, 0, 48],
+    [4, 2, 2, 0, 48],
+  ],
+  // a slip that leaves no room for what was rejected, and its correction
+  [
+    10,
+    [
+      ['Unqualified', 3],
+      ['Reluctant', 1],
+      ['Quantity', 1],
+    ],
+    [1, 1, 0, 0, 12],
+  ],
+  [
+    10,
+    [
+      ['Unqualified', 3],
+      ['Reluctant', 1],
+      ['Quantity', ''],
+      ['Quantity', 1],
+      ['Quantity', 9],
+    ],
+    [9, 5, 3, 1, 108],
+  ],
+  [
+    10,
+    [
+      ['Unqualified', 3],
+      ['Qualified', 77],
+      ['Qualified', 7],
+    ],
+    [10, 7, 3, 0, 120],
+  ],
+  // what was typed since isn't undone
+  [
+    10,
+    [
+      ['Unqualified', 3],
+      ['Quantity', 2],
+      ['Unqualified', 1],
+      ['Quantity', 9],
+    ],
+    [9, 8, 1, 0, 108],
   ],
   [
     10,

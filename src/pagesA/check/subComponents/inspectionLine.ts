@@ -26,7 +26,7 @@ const types: Record<string, [id: string, name: string]> = {
 }
 
 /** Everything is inspected: 全检. */
-export const fullMethod = '93D59F71-A066-4D74-87AD-C56F32F12D40'
+const fullMethod = '93D59F71-A066-4D74-87AD-C56F32F12D40'
 
 export function inspectionOf(rows: readonly Row[]): Row & { Details: Row[] } {
   const [type, name] = types[String(rows[0]?.StockNotice_Source)] ?? []
@@ -111,20 +111,38 @@ export const rateOf = (inMainUnits: unknown, quantity: unknown) =>
 export type Quantity = 'Quantity' | 'Qualified' | 'Unqualified' | 'Reluctant'
 
 /**
- * What is good, what isn't, and what is accepted all the same make up what was sent. More good pieces than that were
- * sent, too; more of the others aren't taken: then all is good.
+ * What is good, what isn't, and what is accepted all the same make up what was sent: the good ones are the rest. More
+ * good pieces than that were sent, too; more of the others aren't taken: then all is good. That may come of a slip, so
+ * `slip` keeps the numbers from before, which count again as soon as the same one is corrected.
  */
 export function divided(typed: Quantity, value: unknown, line: Row): Row {
-  const of = (name: Quantity) => readNumber(name === typed ? value : line[`InspectionEntry_${name}`])
-  const [sent, good, bad, accepted] = [of('Quantity'), of('Qualified'), of('Unqualified'), of('Reluctant')]
-  const allGood = (quantity: number): Row => ({ ...sentOf(quantity, line), ...shares(quantity, 0, 0) })
-  if (typed === 'Quantity') return allGood(sent)
+  const now = numbersOf(line)
+  const before = (line.slip as Slip | undefined)?.[typed] ?? now
+  const numbers = { ...before, [typed]: readNumber(value) }
+  const { Quantity: sent, Qualified: good, Unqualified: bad, Reluctant: accepted } = numbers
 
   const isGood = typed === 'Qualified'
   const rest = floatSub(floatSub(sent, isGood ? good : bad), accepted)
-  if (rest < 0) return allGood(isGood ? good : sent)
-  return isGood ? shares(good, rest, accepted) : shares(rest, bad, accepted)
+  if (rest < 0) {
+    const all = isGood ? good : sent
+    return { ...sentOf(all, line), ...shares(all, 0, 0), slip: { [typed]: before } satisfies Slip }
+  }
+  return {
+    ...((typed === 'Quantity' || sent !== now.Quantity) && sentOf(sent, line)),
+    ...(isGood ? shares(good, rest, accepted) : shares(rest, bad, accepted)),
+    slip: undefined,
+  }
 }
+
+type Numbers = Record<Quantity, number>
+type Slip = Partial<Record<Quantity, Numbers>>
+
+const numbersOf = (line: Row): Numbers => ({
+  Quantity: readNumber(line.InspectionEntry_Quantity),
+  Qualified: readNumber(line.InspectionEntry_Qualified),
+  Unqualified: readNumber(line.InspectionEntry_Unqualified),
+  Reluctant: readNumber(line.InspectionEntry_Reluctant),
+})
 
 const sentOf = (quantity: number, line: Row): Row => ({
   InspectionEntry_Quantity: quantity,

@@ -66,18 +66,20 @@ test.each<[string, Row, string]>([
   ['a third sample is empty', withCount(3, measuredLine(chosen(2))), `${two} 3_a= 3_b= 3_c=`],
   ['… also of a stored line', withCount('3', reload(measuredLine(chosen(2)))), `${two} 3_a= 3_b= 3_c=`],
   ['samples taken away', withCount(1, measuredLine(chosen(2))), '1_a=1a 1_b=1b 1_c=1c'],
+  ['… come back', withCount(2, withCount(1, measuredLine(chosen(2)))), two],
+  ['… also when all were', withCount(2, withCount(0, reload(measuredLine(chosen(2))))), two],
+  ['the same plan again', withCount(2, by('SIP-1', withCount(1, measuredLine(chosen(2))))), two],
   [
-    'what was taken away is lost',
-    withCount(2, withCount(1, measuredLine(chosen(2)))),
-    '1_a=1a 1_b=1b 1_c=1c 2_a= 2_b= 2_c=',
-  ],
-  [
-    'all taken away, and one added',
-    withCount(1, withCount(0, reload(measuredLine(chosen(2))))),
-    '1_a= 1_b= 1_c=',
+    'another plan',
+    withCount(2, by('SIP-2', withCount(1, measuredLine(chosen(2))))),
+    '1_a= 1_b= 1_c= 2_a= 2_b= 2_c=',
   ],
   ['a plan without items', { ...chosen(2), ...planned({ Plan_Name: 'SIP-2' }, chosen(2)) }, ''],
 ])('%s', (_name, line, rows) => expect(told(line)).toBe(rows))
+
+function by(Plan_Name: string, line: Row) {
+  return { ...line, ...planned({ ...plan, Plan_Name }, line) }
+}
 
 function reload(line: Row) {
   return restored(stored(line))

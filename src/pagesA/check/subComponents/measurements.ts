@@ -6,9 +6,10 @@ import type { Row } from '@/utils/records'
 /**
  * What is measured of a line of an inspection. Its plan's items lie in `ActualsTemplate`; each item of each sample is a
  * row of `Actuals`. The rows of a sample are made when it is first shown, so that a number of samples typed by mistake
- * costs nothing.
+ * costs nothing; nor does one that is too small: the rows beyond it wait in `ActualsAside`.
  *
- *   planned(plan, line)       what changes in a line that a plan is chosen for
+ *   planned(plan, line)       what changes in a line that a plan is chosen for; nothing where it was measured by it
+ *   isReplaced(plan, line)    whether that deletes something measured
  *   restored(line)            a line as the server stored it, ready to be measured further
  *   resampled(count, line)    what changes in the rows with the number of samples
  *   lastUnjudged(line)        the place of the last measurement without a result, from 1; 0 when there is none
@@ -30,6 +31,8 @@ const unmeasured = {
 }
 
 const rowsOf = ({ Actuals }: Row) => (Actuals ?? []) as readonly Row[]
+/** With those of the samples beyond the number. */
+const allRowsOf = (line: Row) => [...rowsOf(line), ...((line.ActualsAside ?? []) as readonly Row[])]
 const itemsOf = ({ ActualsTemplate }: Row) => (ActualsTemplate ?? []) as readonly Row[]
 const serialOf = ({ PlanActual_Serial: serial }: Row) => readNumber(serial)
 export const samplesOf = ({ InspectionEntry_SerialCount: count }: Row) => Math.trunc(readNumber(count))
@@ -42,18 +45,29 @@ function itemOf(row: Row) {
 }
 const idIn = (sample: number, item: unknown) => `${sample}_${String(item)}`
 
-export const planned = (plan: Row, { InspectionEntry_SerialCount: count }: Row): Row => ({
-  InspectionEntry_Plan: plan.Plan_Name,
-  InspectionEntry_SerialCount: isBlank(count) ? 1 : count,
-  ActualsTemplate: ((plan.Details ?? []) as Row[]).map((entry) => ({
-    ...entry,
-    ...Object.fromEntries(fields.map((field) => [`PlanActual_${field}`, entry[`PlanEntry_${field}`]])),
-    ...unmeasured,
-    PlanActual_Id: entry.F_Id,
-    rowId: entry.F_Id,
-  })),
-  Actuals: [],
-})
+const isMeasured = (line: Row) =>
+  allRowsOf(line).some((row) => !isBlank(row.PlanActual_Value) || resultOf(row))
+const isPlanOf = ({ InspectionEntry_Plan: plan }: Row, { Plan_Name: name }: Row) => plan === name
+
+export const isReplaced = (plan: Row, line: Row) => isMeasured(line) && !isPlanOf(line, plan)
+
+export function planned(plan: Row, line: Row): Row | undefined {
+  if (isMeasured(line) && isPlanOf(line, plan)) return undefined
+  const { InspectionEntry_SerialCount: count } = line
+  return {
+    InspectionEntry_Plan: plan.Plan_Name,
+    InspectionEntry_SerialCount: isBlank(count) ? 1 : count,
+    ActualsTemplate: ((plan.Details ?? []) as Row[]).map((entry) => ({
+      ...entry,
+      ...Object.fromEntries(fields.map((field) => [`PlanActual_${field}`, entry[`PlanEntry_${field}`]])),
+      ...unmeasured,
+      PlanActual_Id: entry.F_Id,
+      rowId: entry.F_Id,
+    })),
+    Actuals: [],
+    ActualsAside: [],
+  }
+}
 
 export function restored(line: Row): Row {
   const stored = rowsOf(line)
@@ -89,8 +103,12 @@ export function restored(line: Row): Row {
 export function resampled(count: unknown, line: Row): Row {
   if (!line.ActualsTemplate) return {}
   const samples = samplesOf({ InspectionEntry_SerialCount: count })
-  const rows = rowsOf(line).filter((row) => serialOf(row) <= samples)
-  return { Actuals: withCopies(withRows(rows, itemsOf(line), new Set(rows.map(serialOf)))) }
+  const isWithin = (row: Row) => serialOf(row) <= samples
+  const rows = allRowsOf(line).filter(isWithin)
+  return {
+    Actuals: withCopies(withRows(rows, itemsOf(line), new Set(rows.map(serialOf)))),
+    ActualsAside: allRowsOf(line).filter((row) => !isWithin(row)),
+  }
 }
 
 export function lastUnjudged(line: Row): number {

@@ -3,18 +3,39 @@ import { readErp } from '@/api/askErp'
 import { baseList, listFetchers } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { getDictionaryRoot } from '@/api/proposals'
+import { tellFailure } from '@/api/tellFailure'
 import type { LineColumn } from '@/document/LineTable.vue'
+import type { useDocumentPage } from '@/document/useDocumentPage'
+import { ask, usePage } from '@/host'
+import { choose } from '@/selection'
 import type { Row } from '@/utils/records'
+import { isReplaced } from './measurements'
 import TextCell from './TextCell.vue'
 
 // What pages read of the plans of inspections, and how they show what is measured.
 
 /** A plan with its items in `Details`; rejects with the reason. */
-export async function readPlan(id: string): Promise<Row> {
+async function readPlan(id: string): Promise<Row> {
   const plan = await readErp<Row | null>('api/PSIInventory/Plan/GetEntity', { keyValue: id })
   if (!plan) throw '方案不存在'
   return plan
 }
+
+/**
+ * For setup(): lets the user choose a plan for lines of a document; gives it with its items. He is asked first where that
+ * deletes what was measured.
+ */
+export function planChoice({ settle }: Pick<ReturnType<typeof useDocumentPage>, 'settle'>) {
+  const tell = tellFailure(usePage())
+  return async (applyType: string, lines: readonly Row[]) => {
+    const chosen = await choose('inspectionPlan', { applyType })
+    if (!chosen) return undefined
+    if (lines.some((line) => isReplaced(chosen, line)) && !(await ask(question))) return undefined
+    return settle(readPlan(chosen.Plan_Id)).catch((error) => void tell(error))
+  }
+}
+
+const question = { title: '确定更换检验方案吗？', text: '按原方案测量的结果将被清除。' }
 
 /** The files of a plan, of which a line has only the name. */
 export async function filesOfPlan(name: unknown) {
