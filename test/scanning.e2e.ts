@@ -45,7 +45,16 @@ test('labels are scanned faster than the server answers, through a lost network 
   const left: (() => Promise<unknown>)[] = [
     async () => {
       await page.getByLabel('修改').first().click()
+      // what is typed by hand is no label
+      const remark = page.getByLabel('备注')
+      await remark.pressSequentially(box(9), { delay: 80 })
+      await remark.press('Enter')
+      await page.getByLabel('数量').tap()
+      await page.keyboard.type('1,5', { delay: 80 })
+      await page.keyboard.press('Enter')
+      await toast('“1,5”不是数字，未录入')
       await page.getByLabel('数量').fill('2')
+      expect(await remark.inputValue()).toBe(box(9))
       await tap(page, '确定')
     },
     async () => {

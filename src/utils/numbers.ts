@@ -17,6 +17,7 @@ export function readNumber(value: unknown): number {
 export const plainDigits = (text: string): string =>
   text
     .normalize('NFKC')
+    .replace('−', '-')
     .replace(/(\d)[.,。]+\s*$/, '$1')
     .replace('。', '.')
     .replace(/\p{Sc}\s*/u, '')

@@ -109,6 +109,53 @@ test.each([
   expect(toast.mock.calls.map(([text]) => text as string)).toEqual(told)
 })
 
+// Each character takes so many ms, and a blank stands for a pause; or all comes at once. Enter follows after so many ms.
+test.each<[text: string, ms: number, enter: number | undefined, becomes: number | string]>([
+  ['6901234567892', 55, undefined, '6901234567892'],
+  ['690123 4567892', 20, 10, '6901234567892'],
+  ['6901234567892', 65, 10, 6901234567892],
+  ['6901234567892', 0, 250, '6901234567892'],
+  ['6901234567892', 0, 350, 6901234567892],
+  ['6901234567892', 0, undefined, 6901234567892],
+  ['-123.4567', 5, 10, -123.4567],
+  ['−12.345', 0, 10, -12.345],
+  ['1,250,000', 0, 10, 1250000],
+  ['5555555555', 33, 10, 5555555555],
+  ['1,5', 110, 10, '“1,5”不是数字，未录入'],
+  ['FL-0006+R9', 0, 350, '“FL-0006+R9”不是数字，未录入'],
+  // a single digit, behind the number that is there
+  ['8', 0, 10, 30005008],
+])(
+  '%j at %i ms a character, and Enter after %s, is %j where labels are scanned',
+  async (text, ms, enter, becomes) => {
+    const take = vi.fn()
+    toast.mockClear()
+    labelsOf(page).takers.splice(0, 1, take)
+    const field = mount(inputNumber, { props: { modelValue: 3000500 } })
+    const input = field.get('input').element
+    const happens = (type: string, timeStamp: number, key = '') =>
+      input.dispatchEvent(
+        Object.defineProperty(new KeyboardEvent(type, { key }), 'timeStamp', { value: timeStamp }),
+      )
+    input.setSelectionRange(text.length > 1 ? 0 : 7, 7)
+    let now = 1000
+    for (const part of ms ? text : [text]) {
+      now += part === ' ' ? 400 : ms
+      if (part === ' ') continue
+      if (ms) happens('keydown', now, part)
+      // a busy page hears of all keys at once
+      const heard = ms ? 5000 : now
+      happens('beforeinput', heard)
+      input.setRangeText(part, input.selectionStart!, input.selectionEnd!, 'end')
+      happens('input', heard)
+    }
+    if (enter) happens('keydown', now + enter, 'Enter')
+    else await field.get('input').trigger('blur')
+    const [told] = toast.mock.lastCall ?? []
+    expect(take.mock.lastCall?.[0] ?? told ?? field.emitted('change')?.at(-1)?.[0]).toBe(becomes)
+  },
+)
+
 test('what is typed takes the place of a number that has changed since the field was entered', async () => {
   const field = mount(inputNumber, { props: { modelValue: 90 }, attachTo: document.body })
   const input = field.get('input').element
