@@ -49,7 +49,7 @@ export interface FieldItem<R = Row> {
   choose?(record: R): Promise<Partial<R> | undefined>
   /** Beside a typed text stands a camera: what it reads fills the field, or gives the fields that change. */
   scan?: true | ((text: string, record: R) => Promise<Partial<R> | undefined>)
-  /** A text that is entered may be a label, which is taken then: the field keeps what it held. */
+  /** A text that came from a hand scanner may be a label, which is taken then: the field keeps what it held. */
   isLabel?(text: string): Promise<boolean>
   /** Beside the value stands a mark that empties it. */
   clearable?: true
