@@ -220,7 +220,7 @@ test('a report that the next process builds on is taken back after that one, and
   await cell(page, 4).getByRole('textbox').fill('799')
   await cell(page, 5).getByRole('textbox').fill('3')
   await cell(page, 5).getByRole('textbox').blur()
-  expect(await cell(page, 3).innerText()).toBe('802')
+  expect(await cell(page, 3).innerText()).toBe('802 件')
   await cell(page, 5).getByRole('textbox').fill('1')
   // a year earlier, at the same time of day
   await cell(page, 9).click()

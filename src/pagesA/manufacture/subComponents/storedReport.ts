@@ -1,6 +1,7 @@
 import { failureText } from '@/api/send'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
+import { attachUnits } from '@/lines/attachUnits'
 import { getDiffSeconds } from '@/utils/dates'
 import { floatAdd, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -58,7 +59,11 @@ export const storedReport: DocumentOptions = {
   lists: ['userListToSelectList', 'stationList', 'stockList'],
   messageTime: 2000,
   line: { prefix: 'ReportEntry', mayBeNone: true },
-  loaded: (report) => ({ ...report, Details: report.Details?.map((line) => ({ ...line, stored: line })) }),
+  async loaded(report, _before, part) {
+    // lines name their units by the id alone
+    const lines = await attachUnits({ prefix: 'ReportEntry' }, report.Details ?? [], { part })
+    return { ...report, Details: lines.map((line) => ({ ...line, stored: line })) }
+  },
   check({ Details, ...report }) {
     const lines = Details ?? []
     if (!isSentOut(report) && lines.some((line) => !madeOf(line).ReportEntry_Quantity))
