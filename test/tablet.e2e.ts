@@ -165,15 +165,19 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
   const at = async (time: string) => {
     for (const page of [one, two, phone]) await page.clock.setFixedTime(`${day}T${time}:00+08:00`)
   }
-  const press = async (page: Page, action: '开始' | '暂停', told: string) => {
-    await button(page, action).click()
+  const press = async (page: Page, action: '开始' | '暂停', told: string, process?: string) => {
+    await button(page, action, process).click()
     await page.getByRole('alert').getByText(told).waitFor()
   }
-  const submit = async (made: string, began: string) => {
+  const submit = async (made: string, proposed: string, began?: string) => {
     await one.getByLabel('实做数', { exact: true }).fill(made)
-    await row(one, '开工时间').getByRole('button').last().click()
-    await one.locator('.van-picker-column:visible').first().getByText(began).click()
-    await one.locator('.van-picker__confirm:visible').click()
+    const start = row(one, '开工时间').getByRole('button').last()
+    expect(await start.innerText()).toBe(`${proposed}:00:00`)
+    if (began) {
+      await start.click()
+      await one.locator('.van-picker-column:visible').first().getByText(began).click()
+      await one.locator('.van-picker__confirm:visible').click()
+    }
     await tap(one, '提交')
     await one.getByText('添加成功').waitFor()
   }
@@ -184,16 +188,19 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
   await at('08:30')
   await press(two, '开始', '工序已在运行')
 
+  await at('09:00')
+  await press(one, '开始', '已开始', '去毛刺')
+
   await at('10:00')
   await button(one, '报工').click()
   await row(one, '备注').getByRole('textbox').fill('夜班')
   await one.goBack()
-  await button(one, '报工', '铣削').click()
+  await button(one, '报工', '去毛刺').click()
   await submit('3', '09')
   await button(one, '报工').click()
   await row(one, '不良原因').click()
   await tap(one, '撞刀')
-  await submit('5', '08')
+  await submit('5', '10', '08')
 
   await at('12:00')
   await press(phone, '开始', '工序已在运行')
@@ -210,7 +217,7 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
   await press(one, '开始', '已开始')
   await at('17:00')
   await button(one, '报工').click()
-  await submit('15', '15')
+  await submit('15', '10', '15')
 
   const told = async (path: string, keyword: object, ...fields: string[]) =>
     (await rows(path, keyword, storage.uToken)).map((row) => fields.map((field) => row[field]))
@@ -224,11 +231,13 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
     [`${day} 14:30:00`, 2, 'JC-02', 90],
     [`${day} 13:00:00`, 1, 'JC-02', 0],
     [`${day} 12:00:00`, 2, 'JC-01', 240],
+    [`${day} 09:00:00`, 1, 'JC-01', 0],
     [`${day} 08:00:00`, 1, 'JC-01', 0],
   ])
   expect(await told('Manufacture/AssignHour/QryList', task, ...hours)).toEqual([
     ['JC-01', 360],
     ['JC-02', 90],
+    ['JC-01', 0],
   ])
   const wages = ['Process_Nick', 'ReportEntry_BypcsAmount', 'ReportEntry_Hours']
   expect(
@@ -236,7 +245,7 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
   ).toEqual([
     ['数控车', 5.25, 2],
     ['数控车', 1.75, 2],
-    ['铣削', 1.2, 1],
+    ['去毛刺', 0.18, 1],
   ])
   const entries = ['ReportEntry_StationNick', 'FaultStr', 'Remark']
   expect((await told('Manufacture/ReportEntry/GetList', task, ...entries)).slice(0, 3)).toEqual([

@@ -63,6 +63,8 @@ const keys = {
 
   /** Something has changed on the server since a list was shown; `changes.ts` tells it to all of them. */
   changeOrder: plain<boolean>(),
+  /** Until when the tablet beside a machine has reported work. */
+  reportedUntil: plain(),
   /** The label printer that was chosen last. */
   lastBleAddress: plain(),
   /** The address that the web view is to show. */

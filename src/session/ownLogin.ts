@@ -1,6 +1,6 @@
 import { relaunch, tell } from '@/host'
 import { storage } from '@/platform'
-import { cache } from './cache'
+import { cache, write } from './cache'
 import type { SessionUser } from './records'
 
 // The windows of a browser share one storage: another one may log somebody else in, or change the company, while this
@@ -23,11 +23,14 @@ export async function loggedIn() {
   return cache.get('userInfo')
 }
 
-/** Empties the storage for the next login. That an offer was declined for today is no matter of who logs in. */
+/** What is no matter of who logs in: that an offer was declined for today, and which hours a tablet has reported. */
+const lasting = ['updateTime', 'reportedUntil'] as const
+
+/** Empties the storage for the next login. */
 export function emptyStorage() {
-  const declined = cache.get('updateTime')
+  const kept = lasting.map((name) => [name, storage.get(name)] as const)
   storage.clear()
-  if (declined) cache.set('updateTime', declined)
+  for (const [name, value] of kept) if (value) write(name, value)
 }
 
 function stored() {

@@ -30,6 +30,8 @@ export interface Place {
   user: Partial<ErpUserInfo['UserInfo']>
   /** The station of the shop-floor tablet, as the list of station states has it; the phone has none. */
   station?: Row
+  /** Until when the tablet has reported work, whatever it was. */
+  reportedUntil?: string
 }
 
 /** The machine beside which a tablet is: without a running process its `AssignCraft_Station` is empty. */

@@ -4,6 +4,7 @@ import DateTimeField from '@/component/data-form/DateTimeField.vue'
 import { belowZero } from '@/lines/lineFault'
 import { employeeField, marks, taken } from '@/record/fields'
 import { choose, pick } from '@/selection'
+import { showNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import type { Place, Process } from './process'
 import { continueTransfer } from './transfer'
@@ -106,7 +107,12 @@ export function reportRows({ columns, process, place, replace, ...form }: Form):
     }),
     row('ReportEntry_StartTime', time),
     row('ReportEntry_Deadline', time),
-    ...(isTablet ? [] : [row('ReportEntry_Stime', { type: 'number', min: 0, placeholder: '请填写' })]),
+    row(
+      'ReportEntry_Stime',
+      isTablet
+        ? { type: 'read', text: ({ ReportEntry_Stime: hours }) => showNumber(hours || 0, 2, 'plain') }
+        : { type: 'number', min: 0, placeholder: '请填写' },
+    ),
     row(
       'ReportEntry_Stock',
       named('Stock_Nick', async () => taken('ReportEntry_Stock', await pick('warehouse'), 'Stock_Nick')),

@@ -200,8 +200,18 @@ test('who is left of two has the whole report, with the times that he had', () =
   const left = shareAmong(two, sharesOf(two).slice(0, 1))
   expect(left.ReportEntry_StartTime).toBe(at('09:00'))
   expect(sent(left, phone)).toEqual([[100, 60, 0, '09:00', '18:00', '9.00']])
-  const alone = leaveReport(two, phone)
-  expect(sent(alone, phone)).toEqual([[100, 60, 0, '18:00', '18:00', '0.00']])
+  // a tap beside the report: what was told for two isn't his
+  const timed = [field('StartTime', at('08:00')), field('Stime', 4)]
+  const sentAlone = (report: WorkReport) =>
+    sent(
+      leaveReport(
+        timed.reduce((report, tell) => tell(report), report),
+        phone,
+      ),
+      phone,
+    )
+  expect(sentAlone(two)).toEqual([[100, 60, 0, '18:00', '18:00', '0.00']])
+  expect(sentAlone(left)).toEqual([[100, 60, 0, '08:00', '18:00', '4.00']])
 })
 
 test.each<[string, own: Row, other: Row, fault: string | undefined]>([

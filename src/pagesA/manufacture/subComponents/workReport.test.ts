@@ -189,6 +189,33 @@ test('times are those of the opening until others are chosen; hours follow until
   expect(times(report)).toEqual(['13:30', '18:00', 3])
 })
 
+const reported = { AssignCraft_Quantity: 10 }
+test.each<[string, own: Row, started: string, until: string | undefined, began: string, hours?: number]>([
+  ['a process that began today', {}, '05 06:30', undefined, '06:30', 0.5],
+  ['one that ran beside another one', {}, '05 06:00', '05 06:45', '06:45', 0.25],
+  ['one that began after the last report', {}, '05 06:30', '05 06:15', '06:30', 0.5],
+  ['one that began yesterday', {}, '04 16:00', '05 06:15', '07:00'],
+  ['one that nobody has started', {}, '', '05 06:15', '07:00'],
+  ['further pieces', reported, '04 16:00', '05 06:15', '06:15', 0.75],
+  ['further pieces of somebody else', reported, '05 06:30', '05 06:15', '06:30', 0.5],
+  ['further pieces, the first ones of today', reported, '05 06:30', '04 16:00', '07:00'],
+  ['what was reported until later', reported, '05 06:30', '05 08:00', '07:00'],
+])('a tablet reports %s', (_name, own, started, until, began, hours) => {
+  const time = (text?: string) => text && `2027-01-${text}:00`
+  const running = process({ ...own, AssignProductCraftActualStartTime: time(started) })
+  const report = beginReport({}, running, { ...tablet, reportedUntil: time(until) })
+  expect([report.ReportEntry_StartTime, report.ReportEntry_Deadline, report.ReportEntry_Stime]).toEqual([
+    time(`05 ${began}`),
+    time('05 07:00'),
+    hours,
+  ])
+  // it was looked at, and is sent half an hour later
+  at('07:30:00')
+  const again = beginReport(report, running, { ...tablet, reportedUntil: time(until) })
+  expect(again.ReportEntry_Deadline).toBe(time('05 07:30'))
+  expect(again.ReportEntry_Stime).toBe(hours && hours + 0.5)
+})
+
 test.each<[string, Row, string | undefined]>([
   ['as it opens', {}, undefined],
   ['nothing made', { ReportEntry_Quantity: 0 }, '请填写实做数量！'],

@@ -20,8 +20,8 @@ import { ownShare, sentShares, sharesFault, wholeShares, withTimes, type Share }
 export interface WorkReport extends Row {
   ReportEntry_Users: Share[]
   Faults?: Row[]
-  /** When its form was opened: that is its start and its end until the user chooses others. */
-  openedAt: string
+  /** Its start and its end as they were proposed, until the user chooses others. */
+  proposed: Row
   /** Its hours, unless they follow from the times. */
   typedHours?: unknown
   /** What it counted when its pieces were last shared out. */
@@ -118,6 +118,25 @@ export const countIn = (
     isSum,
   )
 
+/** The latest of some moments, as far as they are of today. */
+export const latestToday = (...moments: unknown[]) =>
+  moments
+    .map(String)
+    .filter((moment) => moment.startsWith(today()))
+    .sort()
+    .at(-1)
+
+/**
+ * Since when what is reported `now` was worked at. A tablet knows when its process was started, and no hour that it has
+ * reported before is paid once more, for whatever process.
+ */
+function beganAt(process: Process, { station, reportedUntil }: Place, now: string) {
+  const { AssignProductCraftActualStartTime: started, AssignCraft_Quantity: made } = process
+  const isKnown = latestToday(readNumber(made) ? reportedUntil : started)
+  const began = station && isKnown && latestToday(started, reportedUntil)
+  return began && began < now ? began : now
+}
+
 /**
  * The report of a process, with what is left of its plan or, while it names an earlier report, of that one. What the user
  * had entered when he closed it stays; of one that was closed at another process there is nothing.
@@ -129,7 +148,7 @@ export function beginReport(closed: Partial<WorkReport>, process: Process, place
   const report: WorkReport = {
     ...last,
     ...(station && { ReportEntry_Station: machineOf(station), Station_Nick: station.Station_Nick }),
-    openedAt: now,
+    proposed: { ReportEntry_StartTime: beganAt(process, place, now), ReportEntry_Deadline: now },
     ReportEntry_Assign: process.AssignId,
     ReportEntry_AssignProduct: process.AssignProductId,
     ReportEntry_AssignCraft: process.AssignProductCraftId,
@@ -141,14 +160,12 @@ export function beginReport(closed: Partial<WorkReport>, process: Process, place
     ReportEntry_Users: last.ReportEntry_Users ?? [ownShare(place)],
   }
   const left = report.ReportEntry_ParentId ? report.ReportEntry_ParenHold : lackOf(process)
-  const times = ['ReportEntry_StartTime', 'ReportEntry_Deadline'].filter(
-    (field) => !last[field] || last[field] === last.openedAt,
+  const times = Object.entries(report.proposed).filter(
+    ([field]) => !last[field] || last[field] === last.proposed?.[field],
   )
-  const timed = {
-    ...withTimes(report, Object.fromEntries(times.map((field) => [field, now]))),
-    // nobody has told any hours yet
-    ...(times.length > 1 && { ReportEntry_Stime: report.ReportEntry_Stime }),
-  }
+  const timed = withTimes(report, Object.fromEntries(times))
+  // nobody has told any hours yet
+  if (times.length > 1 && timed.ReportEntry_StartTime === now) timed.ReportEntry_Stime = report.typedHours
   return propose({ ...timed, typed: [] }, left)
 }
 
@@ -181,18 +198,28 @@ export const earlierFields = (earlier: Earlier) => ({
 export const continueReport = (report: WorkReport, earlier: Earlier): WorkReport =>
   propose({ ...report, ...earlierFields(earlier), typed: [] }, earlier.ReportEntry_Hold)
 
-/** What stays of a report that was left by a tap beside it. */
-export const leaveReport = (report: WorkReport, place: Place): WorkReport =>
-  !place.station
-    ? { ...report, ReportEntry_Users: [ownShare(place)], sharedOut: undefined }
-    : {
-        ...report,
-        ReportEntry_Quantity: '',
-        ReportEntry_Qualified: '',
-        ReportEntry_Scrap: '',
-        ReportEntry_Fault: '',
-        Fault_Nick: '',
-      }
+/** What stays of a report that was left by a tap beside it. The hours of others go with them. */
+export function leaveReport(report: WorkReport, place: Place): WorkReport {
+  if (!place.station) {
+    const isOwn = report.ReportEntry_Users.every(
+      ({ ReportEntryUser_Employee: worker }) => !worker || worker === place.user.UserId,
+    )
+    return {
+      ...report,
+      ...(!isOwn && { ...report.proposed, ReportEntry_Stime: undefined, typedHours: undefined }),
+      ReportEntry_Users: [ownShare(place)],
+      sharedOut: undefined,
+    }
+  }
+  return {
+    ...report,
+    ReportEntry_Quantity: '',
+    ReportEntry_Qualified: '',
+    ReportEntry_Scrap: '',
+    ReportEntry_Fault: '',
+    Fault_Nick: '',
+  }
+}
 
 /** The record of a report, counted at once. `normalType` is what the phone sends when no type was chosen. */
 export function reportRecord(
