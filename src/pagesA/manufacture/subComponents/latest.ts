@@ -8,7 +8,7 @@ import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { fallenBelow } from './lessLeft'
 import { limitsOf, renew, takenBy, type Kind } from './reportLeft'
 import { joinProcesses, startFault, type Process } from './process'
-import type { WorkReport } from './workReport'
+import type { Earlier, WorkReport } from './workReport'
 
 // Processes, reports and products as the server has them now, each by the request that listed it.
 
@@ -32,19 +32,25 @@ export const readRoute = (product: unknown) =>
     }),
   ])
 
+/** The processes of a product, as the phone shows them. */
+export const processesNow = async (product: Row) =>
+  joinProcesses(product, ...(await readRoute(product.AssignProductId)), true)
+
 /** A process as the shop-floor tablet lists it, or the phone; nothing when it is no longer there. */
 export async function processNow(process: Process, isTablet: boolean): Promise<Process | undefined> {
-  const { AssignName, AssignProductId } = process
+  const { AssignName } = process
   const list = isTablet
     ? await readList<Process>(runningProcesses, { keyword: filter({ AssignName }), ...all })
-    : joinProcesses(process, ...(await readRoute(AssignProductId)), true)
+    : await processesNow(process)
   return list.find(({ rowId }) => rowId === process.rowId)
 }
 
-/** How many good pieces an earlier report has left. */
-async function holdNow(earlier: NonNullable<WorkReport['earlier']>): Promise<number> {
-  const keyword = filter({ AssignProductCraftId: earlier.ReportEntry_AssignCraft })
-  const list = await readList<typeof earlier>('api/Manufacture/ReportEntry/GetList', { keyword, ...all })
+/** Earlier reports, with how many good pieces each has left. */
+export const reportsNow = (of: { AssignProductCraftId: unknown } | { Assign_Name: unknown }) =>
+  readList<Earlier>('api/Manufacture/ReportEntry/GetList', { keyword: filter(of), ...all })
+
+async function holdNow(earlier: Earlier): Promise<number> {
+  const list = await reportsNow({ AssignProductCraftId: earlier.ReportEntry_AssignCraft })
   return list.find(({ ReportEntry_Id: id }) => id === earlier.ReportEntry_Id)?.ReportEntry_Hold ?? 0
 }
 

@@ -1,5 +1,6 @@
 import { floatMul, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
+import { unrounded } from '@/utils/units'
 import { leftTo } from './lessLeft'
 import { lackOf, outOf, sendable, type Process } from './process'
 import { counts, propose, type WorkReport } from './workReport'
@@ -18,9 +19,9 @@ export function limitsOf(kind: Kind, record: Row, process: Process): number[] {
 
 /** How much a report or a transfer takes, in the same unit; where nobody can tell, more than there is. */
 export function takenBy(kind: Kind, record: Row): number {
-  if (kind === 'out') return readNumber(record.ReportEntry_Receive)
   const { unitWorth = 1 } = record as WorkReport
-  return unitWorth ? floatMul(record.ReportEntry_Quantity, unitWorth) : Infinity
+  const own = readNumber(kind === 'out' ? record.ReportEntry_Receive : record.ReportEntry_Quantity)
+  return unitWorth ? unrounded(floatMul(own, unitWorth), own) : Infinity
 }
 
 const processCounts = [

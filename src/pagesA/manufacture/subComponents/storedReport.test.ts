@@ -1,7 +1,16 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { storage, type HttpRequest } from '@/platform'
 import type { Row } from '@/utils/records'
+import { beginAfresh, erp, list, token } from '../../../../server/testing'
 import { storedReport } from './storedReport'
+
+vi.hoisted(() => {
+  const request = async (question: HttpRequest) =>
+    (await import('../../../../server/testing')).answerApp(question)
+  window.platform = { http: { request } }
+})
+beginAfresh()
 
 const at = (day: number, time: string) => `2027-01-0${day} ${time}:00`
 const share = (start: string, end: string, hours?: string) => ({
@@ -43,3 +52,36 @@ test.each<[string, Row, hours: unknown, workers: unknown[][]]>([
     ]),
   ).toEqual(workers)
 })
+
+const made = (quantity: number) => ({ ReportEntry_Quantity: quantity, ReportEntry_Qualified: quantity })
+const received = (quantity: number) => ({ ReportEntry_Receive: quantity })
+const reported = (quantity: number) => ({ ...made(quantity), ...received(quantity) })
+const boxes = (count: number) => (line: Row) => {
+  const box = (line.units as Row[]).find(({ Nick }) => Nick === '箱')!
+  return [{ ...line, ReportEntry_Unit: box.Id, ...made(count) }]
+}
+const lots = (line: Row) => [1, 2].map(() => ({ ...line, ...made(20) }))
+test.each<[string, number: string, colleague: Row, told?: string, own?: (line: Row) => Row[]]>([
+  ['80 pieces while 30 are left', 'HB245913', reported(50), '当前只剩 30 件'],
+  ['2 boxes of 12', 'HB245913', reported(50), undefined, boxes(2)],
+  ['3 boxes', 'HB245913', reported(50), '当前只剩 30 件', boxes(3)],
+  ['two lots of 20', 'HB245913', reported(50), '下料：当前只剩 10 件', lots],
+  ['78 of which the process before has 28', 'HB245912', reported(50), '当前只剩 28 件'],
+  ['798 that go to a supplier', 'HB245976', received(500), '当前只剩 298 件'],
+  ['798 that he sent back', 'HB245975', made(700), '当前只剩 98 件'],
+])(
+  'a report that was taken back, and overtaken by a colleague: %s',
+  async (_name, number, colleague, told, own) => {
+    storage.set('uToken', token)
+    const [row] = await list('Manufacture/ReportEntry/GetList', { Report_Name: number })
+    const { Data } = await erp(`Manufacture/Report/GetEntity?F_Id=${row!.ReportEntry_Report}`, token)
+    await erp('Manufacture/Report/RollbackAudit', token, { F_Id: Data.F_Id, Report_Status: '10000' })
+    const Details = [{ ...Data.Details[0], F_Id: '', ...colleague }]
+    const faster = { ...Data, F_Id: '', Report_Name: '', Details }
+    expect((await erp('Manufacture/Report/Add', token, faster)).Succeed).toBe(true)
+
+    const report = await storedReport.loaded!(Data, {}, async (_name, asked) => asked)
+    const changed = { ...report, Details: own?.(report.Details![0]!) ?? report.Details }
+    expect(await storedReport.overtaken!(changed, true)).toBe(told && `${told}，请核对后再次提交`)
+  },
+)

@@ -1,13 +1,15 @@
 import { failureText } from '@/api/send'
 import { kinds } from '@/document/kinds'
-import type { DocumentOptions } from '@/document/useDocumentPage'
+import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import { attachUnits } from '@/lines/attachUnits'
 import { getDiffSeconds } from '@/utils/dates'
-import { floatAdd, readNumber } from '@/utils/numbers'
+import { floatAdd, floatSub, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { readSteps } from './latest'
+import { processesNow, readSteps, reportsNow, worthAt } from './latest'
+import { leftText } from './lessLeft'
+import { outOf, type Process } from './process'
+import { limitsOf, takenBy } from './reportLeft'
 import { hoursFor, inProportion, retimed, type Share } from './reportShares'
-import { outOf } from './process'
 
 // A stored report, whose quantities are corrected.
 
@@ -43,6 +45,58 @@ async function returnFault(lines: readonly Row[]) {
   }
 }
 
+/** Of each value once, all that is asked for. */
+const ofEach = async <T>(values: unknown[], ask: (value: unknown) => Promise<T[]>) =>
+  (await Promise.all([...new Set(values)].map(ask))).flat()
+
+/** While a report was taken back others may have reported its pieces: what is left, where it takes more. */
+async function overtaken(report: DocumentRecord) {
+  const lines = report.Details ?? []
+  const kind = isSentOut(report) ? 'out' : comesBack(report) ? 'in' : 'report'
+  const continued = lines.filter((line) => line.ReportEntry_ParentId)
+  const [processes, reports] = await Promise.all([
+    ofEach(
+      lines.map((line) => line.ReportEntry_AssignProduct),
+      (AssignProductId) => processesNow({ AssignProductId, AssignProductMaterialUnit: report.Report_Unit }),
+    ),
+    ofEach(
+      continued.map((line) => line.ReportEntry_AssignName),
+      (Assign_Name) => reportsNow({ Assign_Name }),
+    ),
+  ])
+  /** What the lines above take of each process, and of each earlier report. */
+  const taken = new Map<unknown, number>()
+  const texts: string[] = []
+  for (const line of lines) {
+    const process = processes.find(({ rowId }) => rowId === line.ReportEntry_AssignCraft)
+    // of one that is gone the server knows more
+    if (!process) continue
+    const earlier = reports.find(({ ReportEntry_Id: id }) => id === line.ReportEntry_ParentId)
+    const sources = [process, earlier]
+    const now = {
+      ...line,
+      ...(kind !== 'out' && madeOf(line)),
+      ReportEntry_ParentId: earlier?.ReportEntry_Id,
+      ReportEntry_ParenHold: earlier?.ReportEntry_Hold,
+      unitWorth: await worthOf(line, process),
+    }
+    const own = takenBy(kind, now)
+    const limits = limitsOf(kind, now, process).map((limit, i) => floatSub(limit, taken.get(sources[i])))
+    const left = Math.min(...limits)
+    for (const source of sources) taken.set(source, floatAdd(taken.get(source), own))
+    if (own <= left) continue
+    const name = lines.length > 1 ? `${String(line.ReportEntry_ProcessNick)}：` : ''
+    texts.push(name + leftText(Math.max(left, 0), process.AssignCraft_UnitNick))
+  }
+  return texts.join('；') || undefined
+}
+
+/** How many of the unit of its process that of a line holds. */
+async function worthOf({ ReportEntry_Unit: unit, ReportEntry_Material: material }: Row, process: Process) {
+  if (!unit || unit === (process.AssignCraft_Unit || process.AssignProductMaterialUnit)) return 1
+  return worthAt({ ...process, AssignProductMaterialId: material }, { Id: String(unit) })
+}
+
 /** What follows from the quantities and times of a line. */
 function followsFrom(line: Row): Row {
   const users = workersOf(line)
@@ -73,6 +127,7 @@ export const storedReport: DocumentOptions = {
     // a draft is what the report says next
     return comesBack(report) ? returnFault(lines).catch(failureText) : undefined
   },
+  overtaken: async (report, submit) => (submit ? overtaken(report) : undefined),
   body: ({ Details, ...report }) => ({
     ...report,
     Details: Details?.map((line) => ({
