@@ -53,7 +53,12 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
     basic: basic!,
     edit,
     editAttributes,
-    settled: () => batch.settled().then(() => settled),
+    /** Whether all that follows is there. */
+    async settled() {
+      const isLocated = await batch.settled()
+      await settled
+      return isLocated
+    },
     finished() {
       const done = { ...line, ...writtenAttributes(line, prefix, rows, attributes) }
       return { ...done, ...kind.confirmed?.(done) }
@@ -91,8 +96,10 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
       })
     if (fieldName === names.mQuantity) follow(captions)
     // a batch that was chosen knows its place
-    const isFound = 'PlaceDetails' in changes && `${prefix}_BatchNo` in changes
-    if (located && !isFound) batch.follow((lot) => take(located(lot, line), true))
+    if (located) {
+      if ('PlaceDetails' in changes && `${prefix}_BatchNo` in changes) batch.chosen()
+      batch.follow((lot) => take(located(lot, line), true))
+    }
     if (asks) ask(500)
   }
 

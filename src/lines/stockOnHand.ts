@@ -1,5 +1,6 @@
 import { askErp, readList } from '@/api/askErp'
-import { whileCovered } from '@/host'
+import { failureText } from '@/api/send'
+import { toast, whileCovered } from '@/host'
 import { attrText } from '@/utils/attrChips'
 import { formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -74,7 +75,8 @@ async function lotInOnePlace(line: Row, prefix: string): Promise<Row | undefined
  * For a line whose goods leave: its storage place is where its batch lies in its warehouse. Once either was changed,
  * `follow` empties the place, and finds it as soon as nothing more is typed; `place` writes both into the line. A row of
  * the stock that was `chosen` has its own place, and so has a line that `hasPlace` by the time one is found. Before the
- * line is done, `settled` waits for it.
+ * line is done, `settled` waits for it, and asks once more where there was no answer. Without one the user is told why,
+ * and the line can't be taken: it gives false.
  */
 export function batchFinder(
   line: Row,
@@ -88,10 +90,17 @@ export function batchFinder(
 
   const goods = () => ['Material', 'Stock', 'BatchNo'].map((ending) => line[`${prefix}_${ending}`]).join()
 
-  async function find() {
+  function find() {
     stop()
+    found = locate()
+    // who is done with the line hears of it
+    found.catch(() => {})
+    return found
+  }
+
+  async function locate() {
     const asked = goods()
-    const lot = await lotInOnePlace(line, prefix).catch(() => undefined)
+    const lot = await lotInOnePlace(line, prefix)
     // meanwhile another one may have been typed, or the place chosen
     if (lot && asked === goods() && !hasPlace()) write(lot)
   }
@@ -104,15 +113,22 @@ export function batchFinder(
   return {
     follow(place: (lot?: Row) => void) {
       stop()
+      found = undefined
       if (isChosen) return void (isChosen = false)
       write = place
       write()
-      waiting = setTimeout(() => (found = find()), 500)
+      waiting = setTimeout(find, 500)
     },
     chosen: () => void (isChosen = true),
     async settled() {
-      if (waiting) found = find()
-      await whileCovered('加载中', () => found)
+      if (waiting) void find()
+      try {
+        await whileCovered('加载中', () => found?.catch(() => (hasPlace() ? undefined : find())))
+        return true
+      } catch (error) {
+        toast(`库存读取失败，修改未保存：${failureText(error)}`)
+        return false
+      }
     },
   }
 }

@@ -2,6 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { effectScope, nextTick, reactive, ref } from 'vue'
 import type { FieldItem } from '@/component/field-row/fieldItem'
+import { toastState } from '@/host/messages'
 import type { Row } from '@/utils/records'
 import { storeFields, unitsPerMain } from './storeFields'
 
@@ -10,11 +11,16 @@ const answers = vi.hoisted(() => ({
   warehouses: undefined as unknown,
   stock: [] as ((rows: object[]) => void)[],
   lots: [] as object[],
+  /** So many questions for the stock get no answer. */
+  lost: 0,
 }))
 vi.mock('@/selection/pick', () => ({ choose: async () => answers.chosen }))
 vi.mock('@/api/askErp', () => ({
   askErp: () => new Promise((answer) => answers.stock.push((data) => answer({ end: 'answered', data }))),
-  readList: async () => answers.lots,
+  async readList() {
+    if (answers.lost-- > 0) throw { end: 'unreachable', errMsg: 'timeout' }
+    return answers.lots
+  },
 }))
 vi.mock('@/api/lists', () => ({ baseList: () => answers.warehouses, listFetchers: {} }))
 
@@ -97,6 +103,27 @@ test.each<[name: string, chosen: unknown, lots: object[], leaves: boolean, place
   await nextTick()
   expect(line.Entry_PlaceNick).toBe(places.join().toUpperCase())
 })
+
+test.each<[lost: number, chosen: boolean, taken: boolean[], place: string]>([
+  [1, false, [true], 'b'],
+  [2, false, [false, true], 'b'],
+  [2, true, [true], 'c'],
+])(
+  'the stock can’t be read %i times, a place is chosen meanwhile: %s; is the line taken: %j',
+  async (lost, isChosen, taken, place) => {
+    const { line, fields, located } = open(true)
+    Object.assign(answers, { lots: [lot('b')], lost })
+    line.Entry_BatchNo = 'R1'
+    fields.batch!.follow!('R1', line)
+    if (isChosen) line.PlaceDetails = [{ StockBillEntryPlaceDetail_PlaceId: 'c' }]
+    for (const isTaken of taken) {
+      toastState.text = ''
+      expect(await located()).toBe(isTaken)
+      expect(toastState.text).toBe(isTaken ? '' : '库存读取失败，修改未保存：网络超时')
+    }
+    expect(line.PlaceDetails).toMatchObject([{ StockBillEntryPlaceDetail_PlaceId: place }])
+  },
+)
 
 test('a warehouse shows its own stock, whichever answer comes last', async () => {
   const { line, fields } = open()

@@ -138,7 +138,7 @@ export function lineEdit(
   /** What was edited alone: the line may have grown meanwhile. */
   async function confirm() {
     await whileCovered('加载中', () => asked)
-    await finder.settled()
+    if (!(await finder.settled())) return
     const { at, line, before } = state.edited
     const changes = Object.fromEntries(Object.entries(line).filter(([name, value]) => value !== before[name]))
     const whole = { ...lines()[at], ...changes }
