@@ -45,6 +45,14 @@ test('good pieces go on to the next process once, whoever reports them and howev
   await page.getByText('总计 1 条工单').waitFor()
   const strip = page.locator('.info-card', { hasText: 'SC-050-1' }).getByLabel('工序汇报')
   await strip.getByText('67%').waitFor()
+  // the list of types is so late that the report waits for it
+  let types: { value: string; label: string }[] = []
+  await page.route(/PSIReportCraft_Type/, async (route) => {
+    await page.getByText('请稍后').waitFor({ timeout: 60_000 })
+    const response = await route.fetch()
+    types = (await response.json()).Data
+    await route.fulfill({ response })
+  })
   await strip.click()
 
   await process(page, '数控车').getByText('报工').click()
@@ -80,7 +88,9 @@ test('good pieces go on to the next process once, whoever reports them and howev
   await page.getByText('提交', { exact: true }).dblclick()
   await expect.poll(() => figures(page, '数控车')).toEqual([60, 57, 3, 1, 60, 60])
   const reports = (filter: object) => rows('Manufacture/ReportEntry/GetList', filter, storage.uToken)
-  expect(await reports({ ReportEntry_BatchNo: 'B-77' })).toHaveLength(1)
+  expect(await reports({ ReportEntry_BatchNo: 'B-77' })).toEqual([
+    expect.objectContaining({ ReportEntry_Type: types.find(({ label }) => label === '正常')!.value }),
+  ])
   const wages = await rows('systemManager/Print/HourlyWages', { Assign_Name: 'SC-050' }, storage.uToken)
   expect(wages.slice(0, 3).map((one) => [one.ReportEntry_Qualified, one.ReportEntry_Hours])).toEqual([
     [8.5, 4],
