@@ -21,14 +21,20 @@ export const currencyTerms = (
   ...(!keepsDigits && DecimalDigits !== undefined && { [`${prefix}_DecimalDigits`]: DecimalDigits }),
 })
 
-/** The currency that a partner brings by its `id`, or the base currency, which a document has until then. */
-export async function ownCurrencyTerms(prefix: string, id?: unknown, keepsDigits = false): Promise<Row> {
+/**
+ * The currency of an `id`, or without one the base currency. Exchange rates that are read again are waited for, but where
+ * nobody needs them: the base currency's is always 1, and a document may have one of its own.
+ */
+export async function findCurrency(id?: unknown, hasRate = false): Promise<Currency | undefined> {
   const currencies = baseList('currencyList')
   const isOwn = ({ value, StandardCoin }: Currency) => (id ? value === id : !!StandardCoin)
-  // the base currency's rate is always 1: no new document waits for those that are read again
-  const known = id ? undefined : currencies.value.find(isOwn)
-  return currencyTerms(prefix, known ?? (await currencies).find(isOwn), keepsDigits)
+  const known = currencies.value.find((one) => isOwn(one) && (hasRate || one.StandardCoin))
+  return known ?? (await currencies).find(isOwn)
 }
+
+/** The currency that a partner brings by its `id`, or the base currency, which a document has until then. */
+export const ownCurrencyTerms = async (prefix: string, id?: unknown, keepsDigits?: boolean): Promise<Row> =>
+  currencyTerms(prefix, await findCurrency(id), keepsDigits)
 
 /** Why a partner isn't taken whose prices can't be read. */
 export const refusePrices = (partner: string) => (error: unknown) => {

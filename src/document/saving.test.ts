@@ -12,6 +12,7 @@ import { ownCurrencyTerms } from './currencyTerms'
 import { addressOf, kinds, type Action, type DocumentKind } from './kinds'
 import { orderedGoods } from './orderedGoods'
 import { stockBill } from './stockBill'
+import { currencyOf } from './stockBillLines'
 import { useDocumentPage, type DocumentOptions } from './useDocumentPage'
 
 type Answer = { statusCode: number; data: unknown } | { errMsg: string }
@@ -608,9 +609,12 @@ test.each([
 })
 
 test('a new document opens while the exchange rates are on their way', async () => {
-  await baseList('currencyList')
+  const dollar = (await baseList('currencyList')).find(({ label }) => label === '美元')!.value
   net.faults.GetCurrencyListToSelectList = new Promise(() => {})
   const create = () => ownCurrencyTerms('PurchaseOrder')
   const doc = await open('', { kind: kinds.purchaseOrder, lists: ['currencyList'], create })
   expect(doc.record.CurrencyNick).toBe('人民币')
+  // so does a bill at the rate of its order
+  const ordered = { StockBillEntry_Currency: dollar, StockBillEntry_ExRate: 7.5 }
+  expect(await currencyOf([ordered])).toMatchObject({ CurrencyNick: '美元', StockBill_ExRate: 7.5 })
 })

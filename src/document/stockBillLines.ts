@@ -1,19 +1,16 @@
-import { baseList } from '@/api/lists'
 import { attachUnits } from '@/lines/attachUnits'
 import { namedPlaces, placesText, stockLine } from '@/lines/stockLine'
 import { store } from '@/store'
 import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
-import { currencyTerms } from './currencyTerms'
+import { currencyTerms, findCurrency } from './currencyTerms'
 import type { BillSource, StockBillKind } from './stockBill'
 import type { DocumentRecord } from './useDocumentPage'
 
 /** A bill has the currency of its first line at the rate of that, or else the standard one. */
 export async function currencyOf([line = {}]: readonly Row[]): Promise<Row> {
   const { StockBillEntry_Currency: id, StockBillEntry_ExRate: rate } = line
-  const currencies = await baseList('currencyList')
-  const currency =
-    currencies.find(({ value }) => value === id) ?? currencies.find(({ StandardCoin }) => StandardCoin)
+  const currency = (await findCurrency(id, !!rate)) ?? (await findCurrency())
   return { ...currencyTerms('StockBill', currency), ...(id && rate ? { StockBill_ExRate: rate } : {}) }
 }
 

@@ -1,17 +1,20 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { erp } from '@/api/client'
+import { readAgain } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { closeCover } from '@/host/covers'
 import { questions } from '@/host/messages'
 import { purchaseOrder } from '@/lines/kinds/purchaseOrder'
 import { afterTyping } from '@/lines/pricing'
 import { storage } from '@/platform'
-import { changeVuex } from '@/store'
+import { changeVuex, resetState } from '@/store'
 import { prefixed, type Row } from '@/utils/records'
 import { applySupplier } from './applySupplier'
 import { currencyField } from './fields'
 
 beforeEach(() => {
+  resetState()
   changeVuex({
     name: 'currencyList',
     data: [
@@ -21,6 +24,7 @@ beforeEach(() => {
   })
   storage.set('paramMap', { PurchaseTaxRate: 'Supplier' })
 })
+vi.spyOn(erp, 'list').mockReturnValue(new Promise(() => {}))
 vi.spyOn($api.supplier, 'getEntity').mockResolvedValue({ Supplier_TaxRate: 3 })
 
 const line = (price: number, typed = {}) => ({
@@ -30,6 +34,8 @@ const line = (price: number, typed = {}) => ({
 })
 const ways: Record<string, (order: Row) => unknown> = {
   currency: async (order) => {
+    // the exchange rates are read again meanwhile
+    void readAgain('currencyList')
     const field = currencyField({ kind: { prefix: 'PurchaseOrder' } } as never, purchaseOrder)
     Object.assign(order, await field.follow!('usd', order))
   },

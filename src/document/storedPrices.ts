@@ -29,7 +29,8 @@ export async function storedPrices(kind: LineKind, document: Row, terms: Row): P
     [currency]: own,
     [rate]: ownRate,
   })
-  const currencies = await baseList('currencyList')
+  // the names alone: nobody waits for rates that are read again
+  const currencies = baseList('currencyList').value
   const shown = (line: Row, id: unknown) => {
     const price = priceOf(line)
     const nick = currencies.find(({ value }) => value === id)?.label ?? ''
