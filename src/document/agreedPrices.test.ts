@@ -23,6 +23,13 @@ test.each<[what: string, billed: Row, ordered: Row, text: string | undefined, re
   ['a price that is rounded', { ...pieces, TaxPrice: 9.41667 }, {}, undefined],
   ['a small part, dearer', { TaxPrice: 0.00065 }, { TaxPrice: 0.00067 }, '含税单价 0.00065 → 0.00067'],
   [
+    'a total that was corrected by less than a price shows',
+    { ...pieces, Quantity: 100000, MQuantity: 100000, TaxPrice: 0.1 },
+    { ...pieces, Quantity: 100000, MQuantity: 100000, TaxPrice: 0.10004 },
+    '税价合计 10000 → 10004',
+    { TaxPrice: 0.10004, Total: 10004 },
+  ],
+  [
     'pieces of a cheaper box',
     { ...pieces, TaxPrice: 113 / 12 },
     { TaxPrice: 60 },

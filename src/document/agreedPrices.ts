@@ -52,9 +52,7 @@ export async function newPrices(
       (own.currency === old.currency ? 1 : own.rate / old.rate) *
       (await unitsIn(line, source.line, prefix))
     const differences = [
-      // what is shown alike differs by rounding
-      Math.abs(price - old.price) >= 10 ** -neededDigits(price) &&
-        `含税单价 ${priceText(old.price)} → ${priceText(price)}`,
+      priceChange(old.price, price, readNumber(line.StockBillEntry_Quantity)),
       formatNum(own.taxRate, 2) !== formatNum(old.taxRate, 2) &&
         `税率 ${formatNum(old.taxRate, 2)}% → ${formatNum(own.taxRate, 2)}%`,
     ].filter(Boolean)
@@ -76,6 +74,19 @@ export async function newPrices(
     text: [...all].slice(0, 3).join('；') + (all.size > 3 ? ` 等 ${all.size} 处` : ''),
     take: () => changes.forEach(({ take }) => take()),
   }
+}
+
+/**
+ * Tells a price that has changed. Less than is shown differs by rounding, unless it makes a cent on the line: then the
+ * totals tell more than two prices that read alike.
+ */
+function priceChange(old: number, price: number, quantity: number) {
+  const difference = Math.abs(price - old)
+  // what arithmetic leaves makes no cent, nor does it take one
+  if (difference < 10 ** -neededDigits(price) && formatNum(difference * quantity, 6) < 0.01) return undefined
+  const texts = [old, price].map((one) => showNumber(one, neededDigits(one), 'plain'))
+  if (texts[0] !== texts[1]) return `含税单价 ${texts.join(' → ')}`
+  return `税价合计 ${[old, price].map((one) => showNumber(one * quantity, 2, 'plain')).join(' → ')}`
 }
 
 const hasPrice = (line: Row, prefix: string) =>
@@ -114,5 +125,3 @@ function pricedAt(taxPrice: number, taxRate: number, rate: number, line: Row, ki
   }
   return { ...values, ...kind.follows?.({ ...line, ...values }) }
 }
-
-const priceText = (price: number) => showNumber(price, neededDigits(price), 'plain')
