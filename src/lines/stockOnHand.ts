@@ -126,7 +126,7 @@ export function batchFinder(
         await whileCovered('加载中', () => found?.catch(() => (hasPlace() ? undefined : find())))
         return true
       } catch (error) {
-        toast(`库存读取失败，修改未保存：${failureText(error)}`)
+        toast(`库存读取失败，仓位未确定：${failureText(error)}`)
         return false
       }
     },

@@ -119,7 +119,7 @@ test.each<[lost: number, chosen: boolean, taken: boolean[], place: string]>([
     for (const isTaken of taken) {
       toastState.text = ''
       expect(await located()).toBe(isTaken)
-      expect(toastState.text).toBe(isTaken ? '' : '库存读取失败，修改未保存：网络超时')
+      expect(toastState.text).toBe(isTaken ? '' : '库存读取失败，仓位未确定：网络超时')
     }
     expect(line.PlaceDetails).toMatchObject([{ StockBillEntryPlaceDetail_PlaceId: place }])
   },
