@@ -54,9 +54,9 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
   },
 })
 
-/** Colleagues order, too: of an application less may be left than a new order began with. */
-async function overtaken(record: DocumentRecord) {
-  if (record.F_Id) return undefined
+/** Colleagues order, too: of an application less may be left than an order, or its draft, began with. */
+async function overtaken(record: DocumentRecord, submit: boolean) {
+  if (record.F_Id && !submit) return undefined
   const less = await lessLeft(record.Details!).catch((failure) => {
     throw `采购申请读取失败，单据未保存：${failureText(failure)}`
   })
