@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, card, decide, fromMenu, row, stamp, tap } from './document'
-import { loggedIn, loseAnswer, rows } from './session'
+import { loggedIn, loseAnswer, next, rows } from './session'
 
 const shown = (page: Page, text: string) => page.locator('.info-card:visible', { hasText: text })
 const type = (page: Page, label: string, text: string) => row(page, label).getByRole('textbox').fill(text)
@@ -34,6 +34,15 @@ test('an order is written, changed, agreed to and released', async () => {
   await planner.getByText('铸铁叶轮').click()
   await tap(planner, '确定')
   await row(planner, '工艺路线').getByText('铸铁叶轮').waitFor()
+  // drawings that are still on their way are chosen, too
+  await row(planner, '图纸').click()
+  const chooser = planner.waitForEvent('filechooser')
+  await planner.getByLabel('添加附件').click()
+  await next('FileInput/SetFile', 'delay', { ms: 1000 })
+  const drawing = (name: string) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })
+  await (await chooser).setFiles(['1.png', '2.png'].map(drawing))
+  await tap(planner, '确定')
+  await row(planner, '图纸').getByText('2', { exact: true }).waitFor()
   await tap(planner, '保存')
   const steel = shown(planner, 'YL-0003')
   await steel.getByText('260 千克').waitFor()
@@ -75,6 +84,9 @@ test('an order is written, changed, agreed to and released', async () => {
   await steel.getByText('300 千克').waitFor()
   await planner.getByLabel('展开').click()
   await planner.getByText('铣削-去毛刺-包装').waitFor()
+  await shown(planner, 'CP-2001')
+    .getByText(/^2\s+查看/)
+    .waitFor()
   await tap(planner, '提交')
   await tap(planner, '提交')
   await stamp(planner, '审核中')
