@@ -3,7 +3,7 @@ import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { pendingWork } from '@/api/pendingWork'
 import type { HostPage } from '@/host'
-import { storage } from '@/platform'
+import { storage, type HttpAnswer } from '@/platform'
 import type { Attachment } from './attachment'
 import uploadFile from './uploadFile.vue'
 
@@ -16,7 +16,7 @@ const { device, msgs, page } = vi.hoisted(() => {
         device.picked.map((name) => ({ name, size: 1, file: new Blob(), url: `blob:${count++}` })),
       upload: async () => device.uploaded,
     } as never,
-    http: { request: async () => ({ statusCode: 200, data: device.removed }) },
+    http: { request: async () => device.removed as HttpAnswer },
   }
   const msgs: string[] = []
   return { device, msgs, page: { showMsg: (text: string) => void msgs.push(text) } as HostPage }
@@ -32,8 +32,9 @@ const answer = (envelope: object) => ({ statusCode: 200, data: JSON.stringify(en
 
 test('the tiles show what the server holds, and its refusals are told', async () => {
   let held: Attachment[] = [{ uid: '1', FileInput_Path: '\\files\\a 1.png' }]
-  const onUpdataAttachment = (list: Attachment[]) => {
+  const onUpdataAttachment = (list: Attachment[], added?: true) => {
     held = list
+    if (!added) msgs.push('已删除')
     void block.setProps({ attachment: list })
   }
   const block = mount(uploadFile, { props: { canEdit: true, attachment: held, onUpdataAttachment } })
@@ -73,14 +74,20 @@ test('the tiles show what the server holds, and its refusals are told', async ()
   // the list came back from the host: no address has grown
   expect(block.get('img').attributes('src')).toBe(address)
 
-  device.removed = { Succeed: false, Message: '不能删除' }
-  await block.get('[aria-label=删除附件]').trigger('click')
-  await vi.waitFor(() => expect(msgs).toEqual(['不能删除']))
-  expect([files(), storage.get('changeOrder')]).toEqual([['1', '2'], ''])
-  device.removed = { Succeed: true }
-  await block.get('[aria-label=删除附件]').trigger('click')
-  await vi.waitFor(() => expect(files()).toEqual(['2']))
-  expect(storage.get('changeOrder')).toBe(true)
+  // what the server answers to a removal; the messages, and the files then
+  for (const [removed, texts, ids] of [
+    [{ errMsg: '断网' }, ['网络超时'], ['1', '2']],
+    [{ statusCode: 200, data: { Succeed: false, Message: 'Token过期！' } }, ['Token过期！'], ['1', '2']],
+    [{ statusCode: 200, data: { Succeed: false, Message: '文件不存在' } }, ['已删除', '文件不存在'], ['2']],
+    [{ statusCode: 200, data: { Succeed: true } }, ['已删除'], []],
+  ] as const) {
+    device.removed = removed
+    msgs.length = 0
+    storage.set('changeOrder', '')
+    await block.get('[aria-label=删除附件]').trigger('click')
+    await vi.waitFor(() => expect([msgs, files()]).toEqual([texts, ids]))
+    expect(storage.get('changeOrder')).toBe(texts[0] === '已删除' || '')
+  }
 
   await block.setProps({ canEdit: '' })
   expect(block.findAll('[aria-label=删除附件], [aria-label=添加附件]')).toEqual([])
