@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, choose, fromMenu, row, stamp, tap } from './document'
@@ -41,19 +42,17 @@ test('a settlement term is added, changed and removed where it is chosen', async
 })
 
 test('photos that are taken together make one transport record, which the form then completes', async () => {
-  const page = await openApp({
-    storage: await loggedIn(),
-    address: '/pagesA/basicdata/transport/list',
-  })
+  const address = '/pagesA/basicdata/transport/list'
+  const page = await openApp({ storage: await loggedIn(), address })
   await page.getByText('新增运输单').click()
   await next('FileInput/SetFile', 'delay', { ms: 500 })
   const photo = (i: number) => ({ name: `${i}.png`, mimeType: 'image/png', buffer: Buffer.from(`${i}`) })
-  async function take(...photos: number[]) {
+  async function take(page: Page, ...photos: number[]) {
     const chooser = page.waitForEvent('filechooser')
     await page.getByLabel('添加附件').click()
     await (await chooser).setFiles(photos.map(photo))
   }
-  await take(1, 2, 3)
+  await take(page, 1, 2, 3)
   await page.getByText('添加成功').waitFor()
 
   await page.getByText('提交').click()
@@ -68,12 +67,17 @@ test('photos that are taken together make one transport record, which the form t
   await page.getByText('CK-2719').waitFor()
   expect(await page.getByText('回单：3').count()).toBe(1)
 
-  // who leaves while one is on its way keeps it
-  await page.getByText('回单：3').click()
+  // who leaves while one is on its way keeps it, and so does a colleague who has added one meanwhile
+  const colleague = await openApp({ storage: await loggedIn('13800000002'), address })
+  await colleague.getByText('有回单').click()
+  for (const one of [page, colleague]) await one.getByText('回单：3').click()
+  await page.getByLabel('添加附件').waitFor()
+  await take(colleague, 4)
+  await colleague.getByText('添加成功').waitFor()
   await next('FileInput/SetFile', 'delay', { ms: 500 })
-  await take(4)
+  await take(page, 5)
   await page.goBack()
-  await page.getByText('回单：4').waitFor()
+  await page.getByText('回单：5').waitFor()
 })
 
 test('a process follows the finger, and the page stays where it is', async () => {

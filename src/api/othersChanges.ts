@@ -35,13 +35,21 @@ export function othersChanges(page: HostPage, isEdited: Edited) {
       const text = keep(record)
       return () => void (versions = [(stored = text)])
     },
-    stored: () => stored && (JSON.parse(stored) as Row),
+    stored: storedRecord,
     sent: (record: object) => void versions.push(keep(record)),
-    /** Takes over what has changed there and not here, of all fields that `isTaken` names. */
-    takeOver(now: Row, record: Row, isTaken: (field: string) => boolean) {
-      const last = JSON.parse(versions.at(-1) ?? '{}') as Row
+    /**
+     * Takes over what has changed there and not here, of all fields that `isTaken` names. In lists of files that are
+     * `joined` there is what either has added, but not what either has taken off.
+     */
+    takeOver(now: Row, record: Row, isTaken: (field: string) => boolean, joined: readonly string[] = []) {
+      const known = versions.map((text) => JSON.parse(text) as Row)
+      const last = known.at(-1) ?? {}
       for (const field in now)
-        if (isTaken(field) && keep([record[field]]) === keep([last[field]]))
+        if (joined.includes(field)) {
+          const [here, there, before] = [record, now, storedRecord()].map((one) => filesIn(one, field))
+          const seen = known.flatMap((one) => filesIn(one, field))
+          record[field] = last[field] = joinFiles(here!, there!, before!, seen)
+        } else if (isTaken(field) && keep([record[field]]) === keep([last[field]]))
           record[field] = last[field] = now[field]
       versions.push(keep(last))
       stored = keep(now)
@@ -59,11 +67,28 @@ export function othersChanges(page: HostPage, isEdited: Edited) {
     hasChanged,
   }
 
+  function storedRecord() {
+    return stored ? (JSON.parse(stored) as Row) : undefined
+  }
+
   function hasChanged(now: Row, ...mine: Row[]) {
     if (versions.includes(keep(now))) return false
     return isChanged(now, [...versions.map((text) => JSON.parse(text) as Row), ...mine], isEdited)
   }
 }
+
+const filesIn = (record: Row | undefined, field: string) => (record?.[field] ?? []) as Row[]
+const hasFile = (files: readonly Row[], { F_Id }: Row) => files.some((file) => file.F_Id === F_Id)
+
+/** Whether a list of files has one that none of the known records has. */
+export const hasNewFile = (record: Row, field: string, known: readonly (Row | undefined)[]) =>
+  filesIn(record, field).some((file) => !known.some((one) => hasFile(filesIn(one, field), file)))
+
+/** `before` is what the server had last; what was `seen` here and is here no more was taken off. */
+const joinFiles = (here: Row[], there: Row[], before: Row[], seen: Row[]) => [
+  ...here.filter((file) => hasFile(there, file) || !hasFile(before, file)),
+  ...there.filter((file) => !hasFile([...here, ...seen], file)),
+]
 
 /** Whether a field that can be edited has a value now that it has in no known version. */
 export function isChanged(now: Row, known: readonly Row[], isEdited: Edited) {

@@ -155,6 +155,24 @@ test('a line that was stored though its answer was lost is not added again', asy
   expect(server.questions).toEqual([])
 })
 
+test('files that several people add are joined, whoever saves last, and what either has taken off is gone', async () => {
+  const files = (ids: string) => ({ Files: [...ids].map((F_Id) => ({ F_Id })) })
+  server.stored = { F_Id: 'c1', Customer_Nick: '甲', ...files('abc') }
+  const form = open('c1', { joined: ['Files'] })
+  await vi.waitFor(() => expect(form.state).toBe('ready'))
+  form.edit()
+  Object.assign(form.record, files('ac1'))
+  server.stored = { ...server.stored, ...files('ab2') }
+  // a save that didn't arrive, and one that a colleague overwrote who hadn't seen it
+  server.answers = ['网络超时', files('a23'), {}]
+  await form.save()
+  await form.save()
+  const sent = (server.asked as [string, ReturnType<typeof files>][]).map(([, { Files }]) =>
+    Files.map(({ F_Id }) => F_Id).join(''),
+  )
+  expect([sent, server.questions]).toEqual([['a12', 'a12', 'a123'], []])
+})
+
 test('a record that is gone is left, whatever the server says of its removal', async () => {
   Object.assign(server, { stored: { F_Id: 'c1' }, answers: ['请稍后再试'] })
   const form = open('c1')

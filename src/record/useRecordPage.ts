@@ -1,6 +1,6 @@
 import { reactive, shallowReactive } from 'vue'
 import { readErp } from '@/api/askErp'
-import { gone, othersChanges } from '@/api/othersChanges'
+import { gone, hasNewFile, othersChanges } from '@/api/othersChanges'
 import { pendingWork } from '@/api/pendingWork'
 import { saveTwice } from '@/api/saveTwice'
 import { failureText } from '@/api/send'
@@ -57,6 +57,8 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
   cards: readonly (readonly FieldItem<R>[])[]
   /** What can be edited beside the fields of the cards. */
   edits?: readonly string[]
+  /** Its lists of files to which several people add, without a question to anybody. */
+  joined?: readonly string[]
   /**
    * Its lists by the field by which a row is known that has no id yet: one that was stored though its answer was lost isn't
    * added again.
@@ -105,7 +107,7 @@ export interface RecordOptions<R extends MasterRecord = MasterRecord> {
  * its own: `findRow` looks there.
  */
 export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>) {
-  const { entity, idField = 'F_Id', cards, edits = [], lists = {} } = options
+  const { entity, idField = 'F_Id', cards, edits = [], joined = [], lists = {} } = options
   const within = typeof entity === 'string' ? undefined : entity
   const idOf = (record: R) => record[idField] as string | undefined
   const isStored = (record: R) => (within ? within.has(record) : !!idOf(record))
@@ -115,7 +117,8 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   const { tellFault } = tellOutcome(page)
   const sendNew = saveTwice()
   const shown = cards.flat().filter(({ type }) => type !== 'read')
-  const edited = new Set([...edits, ...Object.keys(lists), ...shown.map(({ fieldName }) => fieldName)])
+  const listed = [...edits, ...joined, ...Object.keys(lists)]
+  const edited = new Set([...listed, ...shown.map(({ fieldName }) => fieldName)])
   const others = othersChanges(page, (field, isLine) =>
     isLine ? !/^(F_Id$|Modify_)/.test(field) : edited.has(field),
   )
@@ -237,7 +240,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     return !!fault || Object.keys(state.faults).length > 0
   }
 
-  async function send(own?: OwnSave) {
+  async function send(own?: OwnSave, tries = 3): Promise<boolean> {
     const { record } = state
     const action = isStored(record) ? 'Edit' : 'Add'
     if (idOf(record) && !(await maySave(record, own))) return false
@@ -245,6 +248,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     others.sent(whole)
     const saved: Partial<R> | undefined = await (within ? within.save(record) : post(action, whole))
     if (!saved) return false
+    if (tries > 1 && action === 'Edit' && (await isOverwritten(whole))) return send(own, tries - 1)
     others.read({ ...whole, ...saved })()
     if (within) state.record = saved as R
     else {
@@ -274,8 +278,17 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     for (const [field, key] of Object.entries(lists))
       for (const line of (record[field] ?? []) as Row[])
         line.F_Id ||= ((now[field] ?? []) as Row[]).find((one) => one[key] === line[key])?.F_Id
-    others.takeOver(now, record, (field) => !!own || !edited.has(field))
+    others.takeOver(now, record, (field) => !!own || !edited.has(field), joined)
     return others.mayOverwrite(now, { ...record, ...own?.values })
+  }
+
+  /** Whether new files are gone again: somebody who saved at the same moment knew nothing of them. */
+  async function isOverwritten(whole: R) {
+    const before = others.stored()
+    const isNew = (...known: (Row | undefined)[]) => joined.some((field) => hasNewFile(whole, field, known))
+    if (!isNew(before)) return false
+    const now = await readStored(idOf(whole)!).catch(() => undefined)
+    return !!now && isNew(before, now)
   }
 
   function post(action: 'Add' | 'Edit', whole: R) {
