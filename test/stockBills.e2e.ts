@@ -132,9 +132,16 @@ test('a delivery is billed at what its orders say as it is submitted, and goes t
   await correct(240, {})
   await page.reload()
   await card(page).nth(1).waitFor()
+  await card(page).nth(1).getByLabel('删除').click()
+  await tap(page, '确定')
   await told(`${number} 含税单价 250 → 240`)
   await tap(page, '提交')
+  // its only order has moved since
+  await page.getByText(/订单：三号门\s+本单：宁波杭州湾新区滨海四路/).waitFor()
+  await tap(page, '更改并提交')
   await stamp(page, '审核中')
+  await tap(page, '更多')
+  await row(page, '收货地址').getByText('三号门').waitFor()
   const bills = await rows(
     'PSIInventory/StockBill/GetListContainsMaterial',
     { StockBill_Status: '11100' },

@@ -2,6 +2,7 @@ import { newPrices, ordersOf } from '@/document/agreedPrices'
 import { kinds } from '@/document/kinds'
 import type { TradeBillKind } from '@/document/stockBill'
 import type { Confirmed, DocumentRecord } from '@/document/useDocumentPage'
+import { askEither } from '@/host'
 import { salesOutstore as line, salesReturn } from '@/lines/kinds/salesOutstore'
 import type { LineKind } from '@/lines/lineKind'
 import { choose } from '@/selection/pick'
@@ -92,7 +93,10 @@ export const salesOutstore: TradeBillKind = {
   }),
 }
 
-/** Goods go to the customer of their order, at its price. One bill goes to one address. */
+/**
+ * Goods go to the customer of their order, at its price. One bill goes to one address: nothing tells whether another one
+ * than that of its orders was typed, or is theirs of yesterday, so the user is asked.
+ */
 async function confirmDelivery(bill: DocumentRecord, line: LineKind): Promise<Confirmed> {
   const orders = await ordersOf(kinds.salesOrder, bill)
   const moved = orders.find(({ SalesOrder_Customer: id }) => id && id !== bill.StockBill_Receiver)
@@ -103,12 +107,19 @@ async function confirmDelivery(bill: DocumentRecord, line: LineKind): Promise<Co
   changed?.take()
   const addresses = new Set(orders.map((order) => textOf(order.SalesOrder_Delivery)).filter(Boolean))
   const list = [...addresses].join('」「')
+  const own = textOf(bill.StockBill_Address)
   const notes = [
     changed && `订单已更改：${changed.text}`,
-    addresses.size > 1 &&
-      `订单的收货地址不同：「${list}」，本单为「${textOf(bill.StockBill_Address) || '空'}」`,
+    addresses.size > 1 && `订单的收货地址不同：「${list}」，本单为「${own || '空'}」`,
   ].filter(Boolean)
-  return notes.length ? `${notes.join('；')}，请核对后再次提交` : undefined
+  if (notes.length) return `${notes.join('；')}，请核对后再次提交`
+
+  if (!list || list === own) return undefined
+  const text = `订单：${list}\n本单：${own || '空'}`
+  const question = { title: '按订单更改收货地址吗？', text, ok: '更改并提交', cancel: '原址提交' }
+  const takes = await askEither(question)
+  if (takes) bill.StockBill_Address = list
+  return takes === undefined ? false : undefined
 }
 
 const textOf = (value: unknown) => String(value ?? '').trim()
