@@ -25,6 +25,9 @@ test('what was spent is in the journal once, also when the answer to its first s
   await tap(page, '+增加一条明细')
   await item(1, '办公用品', '30.2')
   await choose(page, '支出账户', '现金')
+  // a slip costs nothing that was typed
+  await page.getByRole('radio', { name: '收入' }).click()
+  await tap(page, '取消')
   await page.getByText('支出金额合计： 150.30').waitFor()
 
   await loseAnswer(page, 'Cash/Add')

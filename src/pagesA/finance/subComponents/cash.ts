@@ -36,6 +36,10 @@ export const isAccount = ({ Cash_Direction }: Row, { CashEntry_Direction }: Row)
 export const isIncome = ({ Cash_Direction }: Row) => Number(Cash_Direction) !== -1
 export const directionWord = (record: Row) => (isIncome(record) ? '收入' : '支出')
 
+/** Whether anything was typed or chosen on its lines. */
+export const isFilled = ({ Details }: DocumentRecord) =>
+  !!Details?.some((line) => line.CashEntry_Nick || line.Remark || readNumber(line.CashEntry_Amount))
+
 /** The total of all items. */
 export const totalOf = (record: DocumentRecord): number =>
   (record.Details ?? [])
