@@ -263,7 +263,7 @@ test('a customer with his contacts is written and changed, and from his page a p
   expect((await stored('东海泵业')).Customer_Short).toBe(before.Customer_Short)
   await write('请输入客户名称', '杭州东海泵业集团')
   await tap(page, '保存')
-  await page.getByText('修改成功').last().waitFor()
+  await page.locator('.page-msg', { hasText: '修改成功' }).waitFor()
 
   await open('商机', '商机列表')
   const cards = page.locator('.info-card:visible')
