@@ -89,7 +89,7 @@ test('a count is compared with the stock as it is at that moment, and of the bat
   const storage = await loggedIn()
   const { uToken: token } = storage
   const stock = () => rows('PSIInventory/Inventory/GetSummary', { Material: 'CP-1003' }, token)
-  const [lot] = await stock()
+  const [lot, other] = await stock()
   const { MaterialId, InventoryStockId, InventoryPlaceId, InventoryBatchNo } = lot!
   /** A colleague moves some of it. */
   const book = (type: number, quantity: number, PlaceDetails: object[]) => {
@@ -133,7 +133,8 @@ test('a count is compared with the stock as it is at that moment, and of the bat
   await page.getByText('生成盘点调整单成功').waitFor()
   expect((await stock())[0]!.InventoryQuantity).toBe(600)
 
-  // corrected, it is compared with what lies there of the typed batch now; without an answer it stays as it was
+  // corrected, it is compared with what lies there of the typed batch now; without an answer it stays as it was, and with
+  // its own batch again it has the figures of the count
   const bills = await openApp({ storage, address: '/pagesA/inventory/stocktaking/list' })
   await bills.locator('.list-page .info-card').first().click()
   await fromMenu(bills, '反审核')
@@ -153,7 +154,8 @@ test('a count is compared with the stock as it is at that moment, and of the bat
   await line.getByText(/盈亏数量\s*640/).waitFor()
   await correct(InventoryBatchNo)
   const unplaced = card(bills).last()
-  await correct('?', unplaced)
+  // all of that one lies in places
+  await correct(other!.InventoryBatchNo, unplaced)
   await unplaced.getByText(/盈亏数量\s*45/).waitFor()
   await correct(InventoryBatchNo, unplaced)
   await tap(bills, '提交')
@@ -165,7 +167,7 @@ test('a count is compared with the stock as it is at that moment, and of the bat
   )
   expect(counted.slice(0, 2).map((one) => [one.StockBillEntryInventory, one.StockBillEntryQuantity])).toEqual(
     [
-      [610, 30],
+      [650, -10],
       [40, 5],
     ],
   )
@@ -261,4 +263,19 @@ test('a draft of the older count page is opened again, and books what was counte
   const [booked] = await bills()
   expect(booked).toMatchObject({ StockBillEntryInventory: 292, StockBillEntryQuantity: -289.5 })
   expect(await lots(storage.uToken, 'P24110')).toEqual([2.5])
+
+  // it was counted in all of its warehouse, and so is the batch to which it is corrected
+  const bill = await openApp({
+    storage,
+    address: `/pagesA/inventory/stocktaking/details?StockBillId=${draft!.StockBillId}`,
+  })
+  await fromMenu(bill, '反审核')
+  await tap(bill, '确定')
+  await stamp(bill, '已暂存')
+  await card(bill).getByLabel('修改').click()
+  await row(bill, '批号').getByRole('textbox').fill('P24109-A')
+  await tap(bill, '确定')
+  await card(bill)
+    .getByText(/盈亏数量\s*-727.5/)
+    .waitFor()
 })

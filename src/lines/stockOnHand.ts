@@ -2,7 +2,7 @@ import { askErp, readList } from '@/api/askErp'
 import { failureText } from '@/api/send'
 import { toast, whileCovered } from '@/host'
 import { attrText } from '@/utils/attrChips'
-import { formatNum, readNumber } from '@/utils/numbers'
+import { floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { attributesOf } from './attributes'
 
@@ -34,7 +34,8 @@ async function stockOf(line: Row, prefix = 'StockBillEntry'): Promise<Row[]> {
       (!read('BatchNo') || batchOf(row.InventoryBatchNo) === batchOf(read('BatchNo'))),
   )
 }
-const batchOf = (value: unknown) => String(value ?? '').replace('无', '')
+/** A batch number; '' for what has none, which the stock calls "无". */
+export const batchOf = (value: unknown) => String(value ?? '').replace('无', '')
 
 /** How much there is of a line's material, in its warehouse and of its batch. */
 export const stockOnHand = async (line: Row): Promise<Row> => ({
@@ -44,20 +45,33 @@ const sumOf = (lots: readonly Row[]) =>
   formatNum(lots.reduce((sum, lot) => sum + readNumber(lot.InventoryQuantity), 0))
 
 /**
- * What the books have of a counted line: of its batch and kind, in its place, or in none where that was counted. A line
- * without a list of places was counted in all of its warehouse.
+ * What the books have of a counted line: of its batch and kind, in its place. A line without one was counted in all of
+ * its warehouse, unless it was goods without a place that were counted: what lies there of the line as it was `stored`
+ * tells.
  */
-export async function inBooks(line: Row): Promise<number> {
+export async function inBooks(line: Row, stored: Row): Promise<number> {
   const places = line.PlaceDetails as Row[] | null | undefined
-  const place = places?.[0]?.StockBillEntryPlaceDetail_PlaceId || ''
+  const place = places?.[0]?.StockBillEntryPlaceDetail_PlaceId
+  const lots = await countedStock(line)
+  if (place) return sumOf(lots.filter((row) => row.InventoryPlaceId === place))
+  return sumOf(countsUnplaced(stored, await countedStock(stored)) ? lots.filter(isUnplaced) : lots)
+}
+
+const isUnplaced = (row: Row) => !row.InventoryPlaceId
+
+/** Whether a line counts goods without a place alone: its books had about as many as lie there so, and not all. */
+function countsUnplaced({ StockBillEntry_Inventory: books }: Row, lots: readonly Row[]) {
+  const unplaced = lots.filter(isUnplaced)
+  const [some, all] = [sumOf(unplaced), sumOf(lots)]
+  const off = (sum: number) => Math.abs(floatSub(books, sum))
+  return unplaced.length > 0 && (some === all ? some !== 0 : off(some) < off(all))
+}
+
+async function countedStock(line: Row) {
   const kind = attributesOf(line, 'StockBillEntry').filter((row) => row.OrderExtendAttr_CalcInventory)
   const stock = await stockOf({ ...line, StockBillEntry_BatchNo: line.StockBillEntry_BatchNo || '无' })
-  return sumOf(
-    stock.filter(
-      (row) =>
-        (!places || (row.InventoryPlaceId || '') === place) &&
-        kind.every((one) => attrText(row[one.OrderExtendAttr_PId]) === attrText(one.OrderExtendAttr_Value)),
-    ),
+  return stock.filter((row) =>
+    kind.every((one) => attrText(row[one.OrderExtendAttr_PId]) === attrText(one.OrderExtendAttr_Value)),
   )
 }
 

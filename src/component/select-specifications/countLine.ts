@@ -1,8 +1,9 @@
 import { readList } from '@/api/askErp'
 import { tellFailure } from '@/api/tellFailure'
 import { usePage } from '@/host'
+import { batchOf } from '@/lines/stockOnHand'
 import type { FamilyEntry } from '@/utils/attributes'
-import { floatSub } from '@/utils/numbers'
+import { floatSub, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { usePick } from '../pick'
 
@@ -46,10 +47,15 @@ export interface CountLine extends Row {
   Remark?: string
   StockBillEntry_OriPrice?: number
   StockBillEntry_OriAmount?: number
+  /** The line as the server has it. */
+  stored?: Row
 }
 
 export const unitOf = ({ MaterialMeasure: measure = '', MaterialUnitList: units }: CountLine) =>
   units?.find(({ Id }) => Id === measure)?.Nick ?? measure
+
+export const warehouseId = (warehouse?: CountedWarehouse | null) =>
+  warehouse?.StockId ?? warehouse?.value ?? ''
 
 export const batchesOf = ({ StockArr, cangIndex = -1 }: CountLine) => StockArr?.[cangIndex]?.Propertys ?? []
 
@@ -57,19 +63,25 @@ export const batchesOf = ({ StockArr, cangIndex = -1 }: CountLine) => StockArr?.
 export const differenceOf = ({ num, MaterialQuantity1 }: CountLine) =>
   num === undefined || num === '' ? 0 : floatSub(num, MaterialQuantity1)
 
-/** The line is about this batch of its warehouse now. */
+/** The line is about this batch of its warehouse now. What was stored of it stays compared with the books of that time. */
 export function takeBatch(line: CountLine, batchNo = '') {
   const place = batchesOf(line).findLastIndex(({ BatchNo }) => BatchNo === batchNo)
   line.StockBillEntry_BatchNo = batchNo
   line.pinhaoIndex = place
-  line.MaterialQuantity1 = batchesOf(line)[place]?.Quantity ?? 0
-  // it may lie in another place
-  line.PlaceDetails = []
+  const { stored } = line
+  const isStored =
+    stored?.StockBillEntry_Stock === warehouseId(line.cangkuObj) &&
+    batchOf(stored.StockBillEntry_BatchNo) === batchOf(batchNo)
+  line.MaterialQuantity1 = isStored
+    ? readNumber(stored.StockBillEntry_Inventory)
+    : (batchesOf(line)[place]?.Quantity ?? 0)
+  // another batch may lie in another place
+  line.PlaceDetails = isStored ? stored.PlaceDetails : []
 }
 
 /** The line is about this warehouse now, and there about what has no batch number. */
 export function takeWarehouse(line: CountLine, warehouse?: CountedWarehouse, name = '') {
-  const id = warehouse && (warehouse.StockId ?? warehouse.value)
+  const id = warehouseId(warehouse)
   line.cangkuObj = warehouse ?? null
   line.cangkuName = name
   line.cangIndex = id ? (line.StockArr ?? []).findIndex(({ value }) => value === id) : -1

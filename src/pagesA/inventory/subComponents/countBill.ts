@@ -2,7 +2,7 @@ import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { Card } from '@/component/info-card/card'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
-import { inBooks } from '@/lines/stockOnHand'
+import { batchOf, inBooks } from '@/lines/stockOnHand'
 import { floatMul, floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { overlays } from './bill'
@@ -15,6 +15,8 @@ export const countBill: DocumentOptions = {
   line: countedLine,
   lists: ['userListToSelectList'],
   waiting: overlays,
+  loaded: (bill) => ({ ...bill, Details: bill.Details?.map((line) => ({ ...line, stored: line })) }),
+  body: (bill) => ({ ...bill, Details: bill.Details?.map((line) => ({ ...line, stored: undefined })) }),
 }
 
 /** What follows from how much more was found of a line than the books have, at its price. */
@@ -36,11 +38,19 @@ export function differing(line: Row, difference: number, price = line.StockBillE
   }
 }
 
-/** What changes of a line whose batch was corrected: what was found stays, and is compared with the books of that one. */
+/**
+ * What changes of a line whose batch was corrected: what was found stays, and is compared with the books of that one. The
+ * batch with which it was stored has the figures of that count again: the books may have changed since.
+ */
 export async function recounted(line: Row): Promise<Row> {
-  const inventory = await inBooks(line)
-  const difference = floatSub(line.StockBillEntry_NowQuantity, inventory)
-  return { StockBillEntry_Inventory: inventory, ...differing(line, difference) }
+  const stored = line.stored as Row
+  const comparedWith = (inventory: number): Row => ({
+    StockBillEntry_Inventory: inventory,
+    ...differing(line, floatSub(line.StockBillEntry_NowQuantity, inventory)),
+  })
+  if (batchOf(line.StockBillEntry_BatchNo) !== batchOf(stored.StockBillEntry_BatchNo))
+    return comparedWith(await inBooks(line, stored))
+  return Object.fromEntries(Object.keys(comparedWith(0)).map((name) => [name, stored[name]]))
 }
 
 const quantity = (caption: string, field: string) => ({

@@ -5,7 +5,7 @@ import {
   batchesOf,
   differenceOf,
   unitOf,
-  type CountedWarehouse,
+  warehouseId,
   type CountLine,
 } from '@/component/select-specifications/countLine'
 import type { Card } from '@/component/info-card/card'
@@ -69,6 +69,7 @@ async function storedLines(lines: Row[], part: Part): Promise<CountLine[]> {
       // what both have, such as a remark, is the line's own
       ...material,
       ...line,
+      stored: line,
       yewulist: [],
       num: floatSub(line.StockBillEntry_Inventory, -Number(line.StockBillEntry_Quantity ?? 0)),
       MaterialQuantity1: Number(line.StockBillEntry_Inventory ?? 0),
@@ -85,6 +86,7 @@ function sentLine(line: CountLine): Row {
   const price = line.StockBillEntry_OriPrice ?? 0
   return {
     ...line,
+    stored: undefined,
     ...differing(line, differenceOf(line), price),
     StockBillEntry_Inventory: line.MaterialQuantity1,
     StockBillEntry_NowQuantity: Number(line.num),
@@ -98,7 +100,6 @@ function sentLine(line: CountLine): Row {
     StockBillEntry_OriTaxPrice: 0,
   }
 }
-const warehouseId = (warehouse?: CountedWarehouse | null) => warehouse?.StockId ?? warehouse?.value ?? ''
 
 const available = ({ MaterialAvailable, MaterialQuantity, MaterialOccupy }: Row) =>
   MaterialAvailable ?? floatSub(MaterialQuantity, MaterialOccupy)
