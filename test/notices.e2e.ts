@@ -24,6 +24,11 @@ test('ordered goods are announced in part, agreed to and shipped; what was shipp
   await row(planner, '客户名称').getByText('上海宏力自动化设备有限公司').waitFor()
   await row(planner, '部门').locator('.value').waitFor()
   const number = (await row(planner, '单据编号').locator('.value').textContent())!
+  await row(planner, '客户名称').click()
+  await planner.getByText('东海泵业').filter({ visible: true }).last().click()
+  await planner.getByText(/「上海宏力.*」改为「.*东海泵业.*」/).waitFor()
+  await tap(planner, '取消')
+  await row(planner, '客户名称').getByText('上海宏力').waitFor()
 
   // of 12.5 boxes of 12 only 3, from two places
   const line = card(planner).filter({ hasText: 'CP-1010' })

@@ -5,7 +5,7 @@ import { gapIn } from '@/document/gaps'
 import { kinds } from '@/document/kinds'
 import type { Found } from '@/document/openDocument'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
-import type { Query } from '@/host'
+import { ask, type Query } from '@/host'
 import { attachUnits } from '@/lines/attachUnits'
 import { attributesOf } from '@/lines/attributes'
 import type { LineNumbers } from '@/lines/lineFault'
@@ -41,7 +41,7 @@ interface NoticeSide {
   adds(row: Row): Row
 }
 
-/** The partner brings nothing but his id and name. */
+/** The partner brings nothing but his id and name. Lines stay, though they were ordered by another one: he is asked. */
 const partnerField = (
   kind: 'customer' | 'supplier',
   label: string,
@@ -54,9 +54,13 @@ const partnerField = (
   placeholder: '请选择',
   type: 'choose',
   text: ({ [nick]: name }) => String(name ?? ''),
-  async choose() {
+  async choose({ [fieldName]: id, [nick]: name, Details }) {
     const picked = await pick(kind)
-    return picked.outcome === 'chosen' ? { [fieldName]: picked.value, [nick]: picked.text } : undefined
+    if (picked.outcome !== 'chosen') return undefined
+    const text = `${label}由「${String(name ?? '')}」改为「${picked.text}」，原有明细保留`
+    const isOther = id && id !== picked.value && (Details as Row[] | null)?.length
+    if (isOther && !(await ask({ title: '确定更换吗？', text }))) return undefined
+    return { [fieldName]: picked.value, [nick]: picked.text }
   },
 })
 
