@@ -16,7 +16,7 @@ export const lineNode = (
   h('div', { class: kind, 'data-tap': tap }, [
     ...some(start),
     h('div', { class: 'text' }, [
-      ...texts.flatMap((piece, i) => [...some(i && (piece.cell.caption ? '\u2003 ' : ' ')), textNode(piece)]),
+      ...texts.flatMap((piece, i) => [...some(i && gapBefore(piece)), textNode(piece)]),
       ...chips.map(({ name, text }) => h('span', { class: 'attr-chip' }, `${name} ${text}`)),
     ]),
     ...tags.map(({ cell, text, color }) =>
@@ -28,6 +28,9 @@ export const lineNode = (
     ),
     ...some(...end),
   ])
+
+/** A space, which vanishes where the line ends. */
+const gapBefore = ({ cell }: Piece) => (cell.caption ? h('span', { class: 'gap' }, ' ') : ' ')
 
 function textNode(piece: Piece) {
   const { cell, text, color } = piece
