@@ -13,6 +13,7 @@ function drawn(pageKey: ListKey, tab: number, mode: number, row: Row) {
   return card.findAll('.texts > *, .cells > *').map((line) => line.text().replace(/\s+/g, ' '))
 }
 const yuan = '55C21484-9E61-4EB8-8496-3137C249130B'
+const dollars = '5A23BD7F-B8DB-427C-B3B4-0CC7FC78137E'
 
 test.each<[string, ListKey, number, number, Row, string[]]>([
   [
@@ -61,6 +62,27 @@ test.each<[string, ListKey, number, number, Row, string[]]>([
     ],
   ],
   [
+    'dollars that are owed, beside what is none',
+    ...(['sales/manage/list', 5, 0] as const),
+    {
+      OrderPartnerNick: '甲',
+      OrderType: '销售对账单',
+      InvoiceActAmount: 5,
+      OrderTotal: 50,
+      OrderCurrency: dollars,
+    },
+    [
+      '甲',
+      '应收日期：',
+      '单据类型销售对账单',
+      '实际已开票5',
+      '单位性质',
+      '单据金额$50',
+      '已收金额$0',
+      '备注',
+    ],
+  ],
+  [
     'amounts with currency and the decimals of the row',
     ...(['finance/receipt/list', 0, 0] as const),
     {
@@ -83,7 +105,7 @@ test.each<[string, ListKey, number, number, Row, string[]]>([
       ReceiptEntryVerifyAmount: 300,
       ReceiptEntryDecimalDigits: 2,
       ReceiptEntryCurrencyId: yuan,
-      ReceiptEntryOriCurrencyId: '5A23BD7F-B8DB-427C-B3B4-0CC7FC78137E',
+      ReceiptEntryOriCurrencyId: dollars,
     },
     ['甲', '收款金额：￥2,041.05 源单实收：$285.92 折让金额：$0 源单核销金额：$300'],
   ],

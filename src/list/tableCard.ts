@@ -48,6 +48,7 @@ function typedCard(entries: ListCardField[], look: CardLook): Card {
         ...valueAt(field),
         unit: unit && unitOf(String(field), String(unit)),
         caption,
+        currency: currencyAt(figures!, i),
         empty: String(figures!.default?.[i] ?? ''),
       }
     }),
@@ -57,6 +58,11 @@ function typedCard(entries: ListCardField[], look: CardLook): Card {
 /** What is counted in the main unit of a material has that unit's name, although its line may have another. */
 const unitOf = (field: string, unit: string) =>
   /(M|Inventory)Quantity$/.test(field) ? [unit.replace(/UnitNick$/, 'MUnitNick'), unit] : unit
+
+function currencyAt({ moneyIcon }: ListCardField, i: number) {
+  const currencies = [moneyIcon].flat()
+  return currencies[i] ?? currencies.at(-1)
+}
 
 /** A head line with the state, then a line for each entry in the table's order. */
 function orderedCard(entries: ListCardField[], look: CardLook): Card {
@@ -122,7 +128,6 @@ function positions(entry: ListCardField, look: CardLook, kept?: boolean): Cell[]
   const labels = [entry.label].flat()
   const digits = look.plain ? undefined : entry.digitsFromField
   const values = entry.value as CardPosition[]
-  const currencies = [entry.moneyIcon].flat()
   /** The position is the unit of the one before it, without which it says nothing. */
   const unitAt = (i: number) =>
     i && !labels[i] && /Unit(Nick)?$/.test(String(values[i])) ? String(values[i]) : undefined
@@ -134,7 +139,7 @@ function positions(entry: ListCardField, look: CardLook, kept?: boolean): Cell[]
       unit: unitAt(i + 1),
       caption: caption && `${caption}：`,
       copy: entry.btn && true,
-      currency: currencies[i] ?? currencies.at(-1),
+      currency: currencyAt(entry, i),
       orId: true,
       zero: look.plain,
       ...(digits ? { digits, empty: caption && '0' } : { ifFilled: kept ? undefined : true }),

@@ -10,6 +10,7 @@ vi.mock('@/host', async (original) => ({ ...(await original<object>()), ask }))
 
 const show = (pageKey: DetailKey, dataArray: (Row | null)[], more = {}) =>
   mount(detailTemplate, { props: { pageKey, dataArray, ...more } })
+const dollars = '5A23BD7F-B8DB-427C-B3B4-0CC7FC78137E'
 const texts = (lines: ReturnType<typeof show>) =>
   lines.findAll('.texts > *, .cells > *').map((line) => line.text().replace(/\s+/g, ' '))
 
@@ -39,6 +40,17 @@ test.each<[DetailKey, Row, string[]]>([
     ['S1', '实发数量4.27', '源单剩余数0'],
   ],
   [
+    'sales/manage/outstore',
+    {
+      MaterialDataStr: 'M1',
+      StockBillEntry_Quantity: 10,
+      StockBillEntry_TaxPrice: 5,
+      StockBillEntry_Total: 50,
+      StockBillEntry_Currency: dollars,
+    },
+    ['M1', '实发数量10', '税率0%', '含税单价$5', '税价合计$50'],
+  ],
+  [
     'inventory/materialOut/materialrequisition',
     {
       MaterialDataStr: 'M1',
@@ -56,8 +68,10 @@ test.each<[DetailKey, Row, string[]]>([
       StockBillEntry_Quantity: 5,
       PurchaseOrderEntryWaitStockIn: 0,
       MaterialUnit: '箱',
+      StockBillEntry_Total: 50,
+      StockBillEntry_Currency: dollars,
     },
-    ['M1', '实入数量:5 箱', '原单剩余数量:0 单价: 税率:0%', '含税单价: 税价合计:', '仓库:'],
+    ['M1', '实入数量:5 箱', '原单剩余数量:0 单价: 税率:0%', '含税单价: 税价合计:$50', '仓库:'],
   ],
   [
     'purchase/manage/instore',
@@ -93,7 +107,7 @@ test.each<[DetailKey, Row, string[]]>([
       ReceiptEntry_ReceiveAmount: '98000.456',
       ReceiptEntry_DecimalDigits: 2,
       ReceiptEntry_DctAmount: 0,
-      ReceiptEntry_OriCurrency: '5A23BD7F-B8DB-427C-B3B4-0CC7FC78137E',
+      ReceiptEntry_OriCurrency: dollars,
     },
     ['结算实收金额:$98,000.46 折让金额:$0', '源单编号:', '源单类型:', '源单金额: 应收余额:', '备注:'],
   ],

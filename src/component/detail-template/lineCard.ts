@@ -43,6 +43,7 @@ function gridCard(table: DetailLineField[]): Card {
       if (entry.type === 'inputarr')
         return {
           caption,
+          currency: entry.moneyIcon,
           text: (line) => figure(entry, line),
           // without an end a range is none
           shown: (line) =>

@@ -75,6 +75,7 @@ export const receivables: ReportSide = {
         title: 'Customer_Nick',
         figure: { ...grouped('', 'Receivable_Smount'), color: blue },
         cells: [
+          { caption: '币别', field: 'Currency_Nick' },
           grouped('期初余额', 'Receivable_Bmount', plain),
           grouped('应收', 'Receivable_Imount', plain),
           grouped('收款', 'Receivable_Omount', plain),
