@@ -41,7 +41,7 @@ interface NoticeSide {
   adds(row: Row): Row
 }
 
-/** The partner brings nothing but his id and name. Lines stay, though they were ordered by another one: he is asked. */
+/** The partner brings nothing but his id and name. Lines stay as they are, so the user is asked before another one. */
 const partnerField = (
   kind: 'customer' | 'supplier',
   label: string,
@@ -57,7 +57,7 @@ const partnerField = (
   async choose({ [fieldName]: id, [nick]: name, Details }) {
     const picked = await pick(kind)
     if (picked.outcome !== 'chosen') return undefined
-    const text = `${label}由「${String(name ?? '')}」改为「${picked.text}」，原有明细保留`
+    const text = `${label}由「${String(name ?? '')}」改为「${picked.text}」，明细不变`
     const isOther = id && id !== picked.value && (Details as Row[] | null)?.length
     if (isOther && !(await ask({ title: '确定更换吗？', text }))) return undefined
     return { [fieldName]: picked.value, [nick]: picked.text }
