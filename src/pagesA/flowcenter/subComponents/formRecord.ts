@@ -32,8 +32,10 @@ export const post = (action: 'Add' | 'Edit' | 'Remove', data: FormRecord) =>
 
 /** Saves a form with the values in its tree. A new one is sent with the `id` that it is to have. */
 export function saveRecord(record: FormRecord, tree: FormDesignNode[], id: string) {
+  // of several top nodes each says that it is one: else they would be read as a flat form without any
+  const stored = tree.length > 1 ? tree.map((node) => ({ ...node, pId: 'root' })) : tree
   const values = {
-    FormData_Json: JSON.stringify(tree),
+    FormData_Json: JSON.stringify(stored),
     FormData_Data: JSON.stringify(valueEntries(tree)),
     Attachment: filesOf(tree, record.Attachment),
   }
