@@ -1,4 +1,4 @@
-import { failureText } from '@/api/send'
+import { failureText, mayBeDone } from '@/api/send'
 import { tellOutcome } from '@/api/tellOutcome'
 import { askText, type HostPage } from '@/host'
 import { currentUser } from '@/session/currentUser'
@@ -28,6 +28,9 @@ const resubmitted: News = {
   shown: '单据已重新提交，现已刷新，请核对后再审批',
 }
 const changed: News = { told: '他人已更改，审批未提交' }
+
+const isSame = (found: AuditEntity | null, sent: AuditEntity) =>
+  found?.F_Id === sent.F_Id && found?.OrderAudit_ApproverResult === sent.OrderAudit_ApproverResult
 
 /** What a user says in the approval of a document. */
 export function decisions(page: HostPage, { isDone, tellFault } = tellOutcome(page)) {
@@ -81,7 +84,13 @@ export function decisions(page: HostPage, { isDone, tellFault } = tellOutcome(pa
       if (news) tellFault(news.told)
       if (news || (saveOwn && !(await saveOwn()))) return false
       const values = { F_Id, OrderAudit_ApproverRemark: text, ...decision }
-      if (isDone(await audit('Edit', values), done, '提交失败')) return true
+      const sent = await audit('Edit', values)
+      if (isDone(sent, done, '提交失败')) return true
+      if (mayBeDone(sent)) {
+        // the answer alone may have been lost
+        const found = await findEntity(orderId!)
+        if (found.end === 'answered' && isSame(found.data, values)) return isDone(found, done)
+      }
       // without an answer nobody knows better
       news = await findNews().catch(() => undefined)
       return false
