@@ -108,3 +108,40 @@ test('a designed form is filled in, refused, sent again and approved by two user
     '行程 B.png.png',
   ])
 })
+
+test('a photo in a row of a table arrives though the row is closed, and has moved up', async () => {
+  const storage = await loggedIn()
+  const design = 'design-photos'
+  const cell = {
+    type: 'RJImgUploader',
+    EventType: 'RJImgUploader',
+    props: { name: 'photo' },
+    dataIndex: 'photo',
+  }
+  const columns = [{ title: '照片', childrens: [{ childrens: [cell] }] }]
+  const tree = [{ id: 'f', type: 'Form', childrens: [{ id: 't', type: 'Table', props: { columns } }] }]
+  const StepFieldPowers = JSON.stringify({ AllowWriteField: [{ FieldName: 'photo' }] })
+  const FlowSteps = [{ StepId: 's', StepNick: '申请', StepIsStart: true, StepAuthUser: [], StepFieldPowers }]
+  const fill = (entity: string, row: object) => ask('stand-in/fill', { body: { entity, rows: [row] } })
+  await fill('DesignForm', { F_Id: design, DesignForm_Json: JSON.stringify(tree) })
+  await fill('DesignFlow', { F_Id: 'flow-photos', FormId: design, FlowSteps })
+
+  const page = await openApp({ storage, address: `/pagesA/flowcenter/design/detail?mode=view&id=${design}` })
+  await tap(page, '新增一行')
+  await tap(page, '新增一行')
+  await page.locator('tbody tr').last().click()
+  await next('FileInput/SetFile', 'delay', { ms: 4000 })
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByLabel('添加附件').click()
+  await (await chooser).setFiles({ name: '货损.png', mimeType: 'image/png', buffer: Buffer.from('1') })
+  await page.getByRole('button', { name: '保存' }).click()
+  await page.locator('tbody tr').first().click()
+  await tap(page, '删除')
+  await tap(page, '确定')
+  await tap(page, '提交')
+  await stamp(page, '已审核')
+  expect(await page.locator('tbody').innerText()).toBe('货损.png')
+  const id = new URLSearchParams(page.url().split('?')[1]).get('id')
+  const { Attachment } = (await erp(`OA/FormData/GetEntity?keyValue=${id}`, storage.uToken)).Data
+  expect(Attachment).toEqual([expect.objectContaining({ name: '货损.png' })])
+})

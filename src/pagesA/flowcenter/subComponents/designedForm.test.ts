@@ -29,8 +29,9 @@ const { net, page } = vi.hoisted(() => {
   const page = {
     query: {} as Record<string, string>,
     msgs: [] as string[],
-    /** What the user answers to questions. */
+    /** What the user answers to questions, and what they say. */
     agrees: true,
+    asked: '',
     /** Happens while he writes. */
     writes: undefined as (() => Promise<unknown>) | undefined,
     showMsg: (text: string) => void page.msgs.push(text),
@@ -45,7 +46,10 @@ vi.mock('@/host', async (original) => ({
   onPageShow() {},
   onPageUnload() {},
   goBack: vi.fn(),
-  ask: async () => page.agrees,
+  async ask({ text = '', onOk }: { text?: string; onOk?(): unknown }) {
+    page.asked = text
+    return page.agrees && (await onOk?.()) !== false
+  },
   async askText({ onOk }: { onOk(text: string): unknown }) {
     await page.writes?.()
     await onOk('好')
@@ -227,13 +231,47 @@ test('however often a new form is sent, there is one; its way through the flow c
   expect([last(), await count()]).toEqual(['表单已停用', before])
   await submit('二', { Add: 'lost' })
   expect([last(), await count()]).toEqual(['网络超时', before + 1])
+  page.agrees = false
   await submit('三', { GenerateOrderAuditRecord: refused('服务忙') })
-  expect(last()).toBe('审批流创建失败，请重新提交：服务忙')
+  expect(page.asked).toMatch(/已保存.*没有创建：服务忙/)
+  page.agrees = true
   expect(form.buttons.map(({ text }) => text)).toEqual(['暂存', '提交', '删除'])
   await submit('四', {})
   expect([last(), await count()]).toEqual(['审批流创建成功', before + 1])
   expect(form.buttons.map(({ text }) => text)).toEqual(['撤回'])
   expect((await stored(form.record.F_Id!)).FormData_Json).toContain('"value":"四"')
+})
+
+test.each([true, false])(
+  'a flow without an answer is begun once; the server has heard of it: %s',
+  async (isHeard) => {
+    const { form } = await open(plain())
+    await form.act('draft')
+    net.sent = []
+    if (isHeard) net.faults = { GenerateOrderAuditRecord: 'lost' }
+    else net.lost = ['GenerateOrderAuditRecord', 1]
+    await form.act('submit')
+    const sent = ['Edit', 'GenerateOrderAuditRecord', 'GenerateOrderAuditRecord']
+    expect(net.sent.map(({ action }) => action)).toEqual(sent.slice(0, isHeard ? 2 : 3))
+    expect([page.msgs.at(-1), form.buttons.map(({ text }) => text)]).toEqual(['审批流创建成功', ['撤回']])
+  },
+)
+
+test('a form with several nodes on top is there again once it was stored', async () => {
+  const input = { type: 'Input', props: {} }
+  const { form, set } = await open([
+    { id: 'f', pId: 'root', type: 'Form' },
+    { id: 1, pId: 'f', ...input },
+    { id: 'g', pId: 'root', type: 'Form' },
+    { id: 2, pId: 'g', ...input },
+  ])
+  set(1, '甲')
+  set(2, '乙')
+  await form.act('draft')
+  const again = await open(form.record.F_Id!)
+  expect(again.form.tree).toEqual(form.tree)
+  await again.form.act('submit')
+  expect(again.form.buttons.map(({ text }) => text)).toEqual(['撤回'])
 })
 
 test.each<[string, typeof net.faults]>([
@@ -314,6 +352,16 @@ test("an approver's entries are saved before his agreement; a refusal of either 
     '11500',
     '补充',
   ])
+})
+
+test('a decision whose answer alone was lost is told as taken', async () => {
+  const { form } = await open(plain())
+  await form.act('submit')
+  await be(approver)
+  const his = await open(form.record.F_Id!)
+  net.faults = { Edit: 'lost' }
+  await his.form.act('agree')
+  expect([page.msgs.at(-1), his.form.record.FormData_Status]).toEqual(['您已审批成功', '11500'])
 })
 
 /** Its maker takes it back and asks for more, or another approver of the same step enters it. */

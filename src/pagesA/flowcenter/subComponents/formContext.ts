@@ -71,11 +71,11 @@ export function formContext({ powers, isClosed, ...given }: Given): FormContext 
 }
 
 /** The context of a table's row, in place of the form's own: there the controls of the columns edit that row. */
-export const rowContext = (form: FormContext, row: () => Row): FormContext => ({
+export const rowContext = (form: FormContext, row: Row): FormContext => ({
   ...form,
-  read: ({ dataIndex = '' }) => row()[dataIndex] ?? '',
+  read: ({ dataIndex = '' }) => row[dataIndex] ?? '',
   write(cell, value) {
-    row()[cell.dataIndex ?? ''] = value
+    row[cell.dataIndex ?? ''] = value
     form.lists.takeAlong(cell)
     form.edited()
   },

@@ -1,4 +1,5 @@
 import { reactive, shallowReactive } from 'vue'
+import { isOver } from '@/api/askErp'
 import { othersChanges } from '@/api/othersChanges'
 import { pendingWork } from '@/api/pendingWork'
 import { failureText, mayBeDone } from '@/api/send'
@@ -10,11 +11,13 @@ import { decisions } from '@/document/decision'
 import type { Action } from '@/document/kinds'
 import { absence } from '@/document/openDocument'
 import { pageActions } from '@/document/pageActions'
-import type { OwnPermission } from '@/document/progress'
-import { ask, setQuery, usePage, whileCovered } from '@/host'
+import { isWaiting, type AuditRecordRow, type OwnPermission } from '@/document/progress'
+import { ask, setQuery, shownAgain, usePage, whileCovered } from '@/host'
 import { tellChange } from '@/session/changes'
 import { currentUser } from '@/session/currentUser'
+import { isLoginOpen } from '@/session/toLogin'
 import { changeVuex, store } from '@/store'
+import type { Row } from '@/utils/records'
 import { dataparse } from '@/utils/text'
 import { formContext, type FieldPowers } from './formContext'
 import { newId, post, readDesign, readRecord, saveRecord, type FormRecord } from './formRecord'
@@ -31,6 +34,8 @@ const bar: [Action, keyof OwnPermission][] = [
   ['submit', 'SaveAndSubmit'],
   ['remove', 'SaveAndSubmit'],
 ]
+
+const flowMade = '审批流创建成功'
 
 /**
  * The life of a designed form on its page: a new one made from its design, or a filled one on its way through its
@@ -54,8 +59,10 @@ export function useDesignedForm() {
     record: {} as FormRecord,
     approval: noApproval,
     running: undefined as Action | undefined,
-    /** The row of a table that is open. */
-    row: undefined as { table: FormDesignNode; place: number } | undefined,
+    /** The rows of tables that were opened: the sheet of each stays, so that its files arrive. */
+    rows: [] as { table: FormDesignNode; row: Row }[],
+    /** The one whose sheet shows. */
+    row: undefined as Row | undefined,
     /** Rows of a filled form are as wide as designed; in a new one their parts stand one below the other. */
     sized: !isNew,
 
@@ -91,7 +98,7 @@ export function useDesignedForm() {
       String(form.record.FormData_Status) === '11500' || !(form.permission.Save || form.permission.Agreed),
     edited: () => edits++,
     hold,
-    showRow: (table, place) => (form.row = { table, place }),
+    showRow,
   })
 
   const tell = tellOutcome(page, () => changeVuex({ name: 'isChangeOrderStatus', data: true }))
@@ -137,9 +144,16 @@ export function useDesignedForm() {
   /** What was typed and not saved is gone then. */
   function show(json?: string | null) {
     form.tree = reactive<object>(readForm(json)) as FormDesignNode[]
+    form.rows = []
     openForm(form.tree, lists)
     adoptFiles(form.tree, form.record.Attachment)
     savedEdits = edits
+  }
+
+  function showRow(table: FormDesignNode, place: number) {
+    const row = table.props!.dataSource![place]!
+    if (!form.rows.some((opened) => opened.row === row)) form.rows = [...form.rows, { table, row }]
+    form.row = row
   }
 
   /** Takes over what the server has. */
@@ -219,10 +233,56 @@ export function useDesignedForm() {
   /** Stores the form and starts its flow. */
   async function begin(status: string) {
     if (!(await send(status, '单据保存成功'))) return
+    await startFlow()
+    // the records aren't always there at once
+    await new Promise((resolve) => setTimeout(resolve, 200))
+    const failure = await readAgain()
+    if (failure) page.showMsg(failure)
+  }
 
+  /**
+   * Has the approval records of the stored form made. Without them nobody finds it again, so its user is asked until they
+   * are there, also where he has left the page meanwhile.
+   */
+  async function startFlow() {
+    const made = await makeRecords()
+    if (made.end === 'answered') return void isDone(made, flowMade)
+    const reason = failureText(made)
+    const question = {
+      title: '审批流创建失败',
+      text:
+        `“${form.record.FormData_Nick || '表单'}”已保存，但审批流${mayBeDone(made) ? '可能' : ''}没有创建：` +
+        `${isOver(reason) ? '登录已失效' : reason}。没有审批流，在审批中心就找不到它。`,
+      ok: '重试',
+      cancel: page.closed ? '取消' : '留在本页',
+      onOk: makeUp,
+    }
+    while (!(await ask(question)) && isLoginOpen() && !page.closed) {
+      // that came over the question
+      await shownAgain(page)
+      if (page.closed) return
+    }
+  }
+
+  /** A second request would begin an approval that is under way from the start. */
+  async function makeUp() {
+    const { F_Id: OrderId, FormData_Status } = form.record
+    const found = await audit<AuditRecordRow[] | null>('GetOrderAuditRecordByOrderId', { OrderId })
+    const rows = (found.end === 'answered' && found.data) || []
+    // those of a draft wait for its maker, those of a submitted form no longer
+    const isMade =
+      rows.some(({ Version }) => Version === 1) &&
+      (FormData_Status === '10000' || !rows.some((row) => row.StepIsFirst && isWaiting(row)))
+    const outcome = found.end !== 'answered' || isMade ? found : await makeRecords()
+    if (outcome.end === 'answered') return isDone(outcome, flowMade)
+    tellFault(failureText(outcome))
+    return false
+  }
+
+  function makeRecords() {
     const { F_Id, FormData_Name, FormData_Biller } = form.record
     const flowId = form.approval.entity?.OrderAudit_FlowId || entry.OrderAuditFlowId || ''
-    const made = await audit('GenerateOrderAuditRecord', {
+    return audit('GenerateOrderAuditRecord', {
       FormId: isNew && !flowId ? id : '',
       FlowId: flowId,
       OrderId: F_Id,
@@ -232,12 +292,6 @@ export function useDesignedForm() {
       OrderCategory: 2,
       JumpPage: 'url',
     })
-    if (made.end === 'answered') isDone(made, '审批流创建成功')
-    else tellFault(`审批流创建失败，请重新提交：${failureText(made)}`)
-    // the records aren't always there at once
-    await new Promise((resolve) => setTimeout(resolve, 200))
-    const failure = await readAgain()
-    if (failure && made.end === 'answered') page.showMsg(failure)
   }
 
   /**
@@ -258,7 +312,11 @@ export function useDesignedForm() {
     }
     // one that was submitted may lack its flow still
     const isSubmitted = ['11100', '11500'].includes(String(stored.data.FormData_Status))
-    if (isSubmitted) await renewApproval()
+    const failure = isSubmitted && (await renewApproval())
+    if (failure) {
+      tellFault(failure)
+      return false
+    }
     if (!isSubmitted || form.permission.SaveAndSubmit) {
       if (!(await others.mayOverwrite(entriesIn(stored.data), ownEntries()))) return false
       // a new one whose answer was lost is changed, and not made twice
@@ -338,7 +396,7 @@ export function useDesignedForm() {
     const [outcome, approval] = await Promise.all([readRecord(form.record.F_Id!), readApproval()])
     if (outcome.end !== 'answered') {
       takeApproval(nextApproval(approval, form.approval, false))
-      return failureText(outcome)
+      return `表单读取失败：${failureText(outcome)}`
     }
     const failure = takeApproval(approval)
     if (!outcome.data) {
