@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import type { Row } from '../src/utils/records'
 import { openApp } from './app'
 import { row, search, tap } from './document'
-import { ask, loggedIn, next, rows } from './session'
+import { ask, loggedIn, loseAnswer, next, rows } from './session'
 
 const tablet = { address: '/pagesA/manufacture/productionReporting/list', width: 1024, height: 768 }
 const state = (page: Page) => page.locator('.bar .station-state')
@@ -169,7 +169,7 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
     await button(page, action, process).click()
     await page.getByRole('alert').getByText(told).waitFor()
   }
-  const submit = async (made: string, proposed: string, began?: string) => {
+  const submit = async (made: string, proposed: string, began = '', told = '添加成功') => {
     await one.getByLabel('实做数', { exact: true }).fill(made)
     const start = row(one, '开工时间').getByRole('button').last()
     expect(await start.innerText()).toBe(`${proposed}:00:00`)
@@ -179,7 +179,7 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
       await one.locator('.van-picker__confirm:visible').click()
     }
     await tap(one, '提交')
-    await one.getByText('添加成功').waitFor()
+    await one.getByText(told).waitFor()
   }
 
   await at('08:00')
@@ -202,6 +202,14 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
   await tap(one, '撞刀')
   await submit('5', '10', '08')
 
+  // the server has it, but the tablet begins anew before it knows
+  await at('11:00')
+  await loseAnswer(one, 'Report/Add')
+  await button(one, '报工', '去毛刺').click()
+  await submit('2', '10', '', '网络超时')
+  await one.reload()
+  await search(one, 'SC-040')
+
   await at('12:00')
   await press(phone, '开始', '工序已在运行')
   await phone.route('**/AssignCraft/GetList*', (route) => route.abort(), { times: 1 })
@@ -217,7 +225,7 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
   await press(one, '开始', '已开始')
   await at('17:00')
   await button(one, '报工').click()
-  await submit('15', '10', '15')
+  await submit('15', '11', '15')
 
   const told = async (path: string, keyword: object, ...fields: string[]) =>
     (await rows(path, keyword, storage.uToken)).map((row) => fields.map((field) => row[field]))
@@ -241,14 +249,16 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
   ])
   const wages = ['Process_Nick', 'ReportEntry_BypcsAmount', 'ReportEntry_Hours']
   expect(
-    (await told('systemManager/Print/HourlyWages', { Assign_Name: 'SC-040' }, ...wages)).slice(0, 3),
+    (await told('systemManager/Print/HourlyWages', { Assign_Name: 'SC-040' }, ...wages)).slice(0, 4),
   ).toEqual([
     ['数控车', 5.25, 2],
+    ['去毛刺', 0.12, 1],
     ['数控车', 1.75, 2],
     ['去毛刺', 0.18, 1],
   ])
   const entries = ['ReportEntry_StationNick', 'FaultStr', 'Remark']
-  expect((await told('Manufacture/ReportEntry/GetList', task, ...entries)).slice(0, 3)).toEqual([
+  expect((await told('Manufacture/ReportEntry/GetList', task, ...entries)).slice(0, 4)).toEqual([
+    ['数控车床 1#', '', ''],
     ['数控车床 1#', '', ''],
     ['数控车床 1#', '撞刀', ''],
     ['数控车床 1#', '', ''],

@@ -65,6 +65,8 @@ const keys = {
   changeOrder: plain<boolean>(),
   /** Until when the tablet beside a machine has reported work. */
   reportedUntil: plain(),
+  /** Its last report, unless the server has accepted it for sure: of which process, and until when. */
+  unansweredReport: plain<{ process: string; until: string }>(),
   /** The label printer that was chosen last. */
   lastBleAddress: plain(),
   /** The address that the web view is to show. */

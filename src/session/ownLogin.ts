@@ -24,7 +24,7 @@ export async function loggedIn() {
 }
 
 /** What is no matter of who logs in: that an offer was declined for today, and which hours a tablet has reported. */
-const lasting = ['updateTime', 'reportedUntil'] as const
+const lasting = ['updateTime', 'reportedUntil', 'unansweredReport'] as const
 
 /** Empties the storage for the next login. */
 export function emptyStorage() {
