@@ -220,6 +220,7 @@ test('a report that the next process builds on is taken back after that one, and
   await submit(page)
   await takeBack(page, sent)
   await stamp(page, '已暂存')
+  expect(await cell(page, 3).innerText()).toBe('798 件')
   await back(page)
 
   await takeBack(page, welded)
