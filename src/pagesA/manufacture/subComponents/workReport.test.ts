@@ -192,6 +192,7 @@ test('times are those of the opening until others are chosen; hours follow until
 const reported = { AssignCraft_Quantity: 10 }
 test.each<[string, own: Row, started: string, until: string | undefined, began: string, hours?: number]>([
   ['a process that began today', {}, '05 06:30', undefined, '06:30', 0.5],
+  ['one whose start has a T', {}, '05T06:30', undefined, '06:30', 0.5],
   ['one that ran beside another one', {}, '05 06:00', '05 06:45', '06:45', 0.25],
   ['one that began after the last report', {}, '05 06:30', '05 06:15', '06:30', 0.5],
   ['one that began yesterday', {}, '04 16:00', '05 06:15', '07:00'],

@@ -118,10 +118,10 @@ export const countIn = (
     isSum,
   )
 
-/** The latest of some moments, as far as they are of today. */
+/** The latest of some moments, as far as they are of today. Servers write them with a T or a space. */
 export const latestToday = (...moments: unknown[]) =>
   moments
-    .map(String)
+    .map((moment) => String(moment).replace('T', ' ').slice(0, 19))
     .filter((moment) => moment.startsWith(today()))
     .sort()
     .at(-1)
