@@ -118,7 +118,8 @@ function textOf(value: unknown, isEdited: Edited): string {
   if (typeof value === 'number') return String(Number(value.toFixed(8)))
   const text = value === false ? '' : String(value ?? '').trim()
   if (/^-?\d+\.\d+$/.test(text)) return String(Number(text))
-  return text.replace(/^(\d{4}-\d\d-\d\d)(?:[T ]00:00:00.*)$/, '$1')
+  // pages and servers write times with a blank or a "T", and a day with its midnight or without
+  return text.replace(/^(\d{4}-\d\d-\d\d)T/, '$1 ').replace(/^(\d{4}-\d\d-\d\d) 00:00(:00.*)?$/, '$1')
 }
 
 const named = (field: string, text: string) => text && `${field}:${text}`

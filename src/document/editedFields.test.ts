@@ -54,6 +54,13 @@ test.each<[string, now: Row, isChanged: boolean, mine?: Row]>([
     { StockBill_DateTime: '2026-03-01T00:00:00', ...lines({ StockBillEntry_Quantity: '5.00' }) },
     false,
   ],
+  [
+    'a time as the server writes it',
+    { StockBill_DateTime: '2026-03-01T10:30:00' },
+    false,
+    { StockBill_DateTime: '2026-03-01 10:30:00' },
+  ],
+  ['a time', { StockBill_DateTime: '2026-03-01T10:30:00' }, true],
   ['a file more', { Attachment: [{ F_Id: 'f1' }, { F_Id: 'f2' }] }, true],
   [
     'a file that was deleted here, where another one waits',
