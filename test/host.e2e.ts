@@ -286,6 +286,13 @@ test('messages: toast and loading stay apart, a question keeps its page and its 
     top.showMsg('保存成功', 'success')
   })
   expect(await page.getByRole('alert').textContent()).toBe('保存成功')
+  // what fails after it doesn't hide it, and has its full time, too
+  await page.waitForTimeout(400)
+  await page.evaluate(() => {
+    for (const text of ['列表读取失败', '网络超时', '网络超时']) window.host.topPage()!.showMsg(text)
+  })
+  await page.waitForTimeout(600)
+  expect((await page.getByRole('alert').innerText()).trim()).toBe('保存成功\n列表读取失败\n网络超时')
   await page.getByRole('alert').waitFor({ state: 'hidden' })
 
   // whoever is tired of waiting leaves, and takes the overlay along

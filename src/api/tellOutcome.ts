@@ -22,8 +22,11 @@ export function tellOutcome(page: HostPage, changed?: (isSure: boolean) => void)
     if (mayBeDone(outcome)) changed?.(isAnswered)
     // what a refusal is about, the lists may still show otherwise; a refused session is about nothing that they show
     if (!sessionRefused(outcome)) tellChange()
-    if (!isAnswered) tellFault(faultOf(outcome, ownText))
-    else if (page.closed) toast(`${page.title}：${text || '操作成功'}`, { isOutcome: true })
+    if (!isAnswered) {
+      // the success that may still show is that of another change
+      page.msg = ''
+      tellFault(faultOf(outcome, ownText))
+    } else if (page.closed) toast(`${page.title}：${text || '操作成功'}`, { isOutcome: true })
     else if (text) page.showMsg(text, 'success')
     return isAnswered
   }

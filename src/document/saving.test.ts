@@ -462,6 +462,17 @@ test('a new document that was saved and could not be read again goes on as the s
   )
 })
 
+test('a new document that was submitted is read again where a part of it is missing, and not begun anew', async () => {
+  const doc = await open()
+  net.faults.GetOrderAuditEntity = { errMsg: '断网' }
+  await doc.act('submit')
+  await vi.waitFor(() => expect(doc.missing).toEqual({ 审批状态: '网络超时' }))
+  net.faults = {}
+  const { F_Id } = doc.record
+  await doc.start()
+  expect([doc.record.F_Id, doc.missing]).toEqual([F_Id, {}])
+})
+
 test.each<[string, Answer]>([
   ['whose answer was lost', { statusCode: 504, data: 'Gateway Time-out' }],
   ['that was accepted without a name', { statusCode: 200, data: { Succeed: true, Data: null } }],
@@ -483,7 +494,7 @@ test('a number that got no answer is asked for once more, and no document is sav
   net.faults.GetNext = { errMsg: '断网' }
   const doc = await open('', { kind: kinds.otherIn })
   await doc.act('draft')
-  expect([net.sent, page.msgs]).toEqual([[], ['网络超时', '网络超时，单据未保存']])
+  expect([net.sent, page.msgs]).toEqual([[], ['单据编号读取失败：网络超时', '网络超时，单据未保存']])
   net.faults = {}
   await doc.act('draft')
   expect(net.asked.filter((action) => action === 'GetNext')).toHaveLength(3)

@@ -195,10 +195,11 @@ export function useDocumentPage(options: DocumentOptions) {
     return { stored: !!F_Id, closed, status: kind.noStatus ? undefined : (status as string | undefined) }
   }
 
-  /** Reads the document or makes a new one, also once more after a failure. */
+  /** Reads the document or makes a new one, also once more after a failure; one made here may be stored by then. */
   function start() {
+    const known = doc.record.F_Id ?? id
     doc.state = 'loading'
-    return id ? read(id) : create()
+    return known ? read(known) : create()
   }
 
   async function act(action: Action) {
@@ -323,7 +324,7 @@ export function useDocumentPage(options: DocumentOptions) {
       record[field] ||= number
     } catch (error) {
       if (isNeeded && !wordsOf(error)) throw error
-      page.showMsg(failureText(error))
+      page.showMsg(`单据编号读取失败：${failureText(error)}`)
     }
   }
 
@@ -354,7 +355,7 @@ export function useDocumentPage(options: DocumentOptions) {
       isRead = true
     } catch (error) {
       if (isFirst || error === gone) fail(error)
-      else page.showMsg(failureText(error))
+      else page.showMsg(`单据读取失败：${failureText(error)}`)
       if (error === gone) tellChange()
     } finally {
       if (isFirst) cover()
@@ -431,6 +432,6 @@ export function useDocumentPage(options: DocumentOptions) {
   /** Covers the page with a text, or uncovers it. */
   function cover(text?: string) {
     uncover()
-    uncover = text ? showLoading(text, { mask: true }) : () => {}
+    uncover = text ? showLoading(text, { mask: true, page }) : () => {}
   }
 }

@@ -15,11 +15,12 @@ export interface HostPage {
   readonly active: boolean
   /** Unloaded: nothing that comes late concerns it any more. */
   readonly closed: boolean
-  /** The message line at the top of the page. */
+  /** The message line at the top of the page; empty once its time is over. */
   msg: string
   msgType: 'error' | 'success' | 'warn'
   /** How long a short one stays, in ms. */
   msgTime: number
+  /** What has been done stays told: while a success shows, what fails after it stands below it. */
   showMsg(text: string, type?: HostPage['msgType']): void
 }
 
@@ -78,6 +79,7 @@ export function shownAgain(page: HostPage) {
 }
 
 export function makePage(id: number, path: Path, query: Query, route: Route, view: Component, aside = false) {
+  let tellsSuccess = false
   const page: LivePage = shallowReactive({
     id,
     path,
@@ -95,8 +97,10 @@ export function makePage(id: number, path: Path, query: Query, route: Route, vie
     msgTime: 1500,
     msgCount: 0,
     showMsg(text, type = 'error') {
-      page.msg = text
-      page.msgType = type
+      const isBelow = tellsSuccess && !!page.msg && type !== 'success'
+      tellsSuccess = isBelow || type === 'success'
+      page.msg = isBelow ? putBelow(page.msg, text) : text
+      page.msgType = isBelow ? 'warn' : type
       page.msgCount++
     },
     hooks: {
@@ -109,6 +113,12 @@ export function makePage(id: number, path: Path, query: Query, route: Route, vie
     },
   })
   return page
+}
+
+/** A success, and the last two faults after it: each has a line of its own. */
+function putBelow(msg: string, fault: string) {
+  const [success, ...faults] = msg.split('\n')
+  return [success, ...faults.filter((one) => one !== fault).slice(-1), fault].join('\n')
 }
 
 /** Puts a page on top and closes others. The lower page is shown once what the upper ones did last is done. */

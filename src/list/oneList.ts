@@ -112,7 +112,7 @@ export function oneList<R extends object, Own>(
     size: tab.size ?? 10,
     idOf: idOf as (row: R) => unknown,
     ask,
-    failed: (error) => page.showMsg(failureText(error)),
+    failed: (error) => page.showMsg(`列表读取失败：${failureText(error)}`),
   })
 
   const shown = computed(() => {

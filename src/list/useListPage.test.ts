@@ -154,7 +154,7 @@ it.each([
   const list = await open()
   server.fails = fails
   await reachBottom()
-  expect(page.showMsg.mock.calls).toEqual([[message]])
+  expect(page.showMsg.mock.calls).toEqual([[`列表读取失败：${message}`]])
   expect(list.rows).toEqual(rows(5))
   server.fails = ''
   await reachBottom()

@@ -304,7 +304,8 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
     state.mode = mode
     if (!id || within) return
     if (isNew) setQuery(page, { ...page.query, id })
-    if (options.completed === 'read') await read(id).catch((error) => page.showMsg(failureText(error)))
+    if (options.completed === 'read')
+      await read(id).catch((error) => page.showMsg(`资料读取失败：${failureText(error)}`))
   }
 
   async function remove() {

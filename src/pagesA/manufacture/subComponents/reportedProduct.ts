@@ -56,7 +56,7 @@ export function useReportedProduct() {
         state.value = 'loaded'
       } catch (error) {
         if (isLate()) return
-        message.value = failureText(error)
+        message.value = `工序读取失败：${failureText(error)}`
         state.value = 'failed'
       }
     }

@@ -76,7 +76,7 @@ export function useStation() {
     } catch (error) {
       if (own !== question) return
       fault.value = failureText(error)
-      if (state.value === 'ready') page.showMsg(fault.value)
+      if (state.value === 'ready') page.showMsg(`机台状态读取失败：${fault.value}`)
       else state.value = 'failed'
     } finally {
       if (own === question) isReading.value = false
