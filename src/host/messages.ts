@@ -1,7 +1,7 @@
 import { computed, shallowReactive, watch } from 'vue'
 import { surely, underWay } from '@/utils/underWay'
 import { cover, lastCover } from './covers'
-import { top, type HostPage } from './page'
+import { top, topPage, type HostPage } from './page'
 
 // What the host shows above all pages. Messages.vue draws it.
 
@@ -57,7 +57,7 @@ export const loadingState = computed<{ show: boolean; text: string; mask: boolea
  * Tells on the page on top that something is on its way there, until the function that it gives is called: nothing else
  * ends it. With `mask` the page takes no taps meanwhile, but for the ways out.
  */
-export function showLoading(text = '', { mask = false, page = top.value } = {}) {
+export function showLoading(text = '', { mask = false, page = topPage() } = {}) {
   const own: Loading = { text, mask, page }
   loadings.push(own)
   return function hideLoading() {
