@@ -1,6 +1,7 @@
 import type { Page, Route } from 'playwright-core'
 import { expect } from 'vitest'
 import { openApp } from './app'
+import { card } from './document'
 import { ask } from './session'
 
 /** A road to the tap that books goods or money. */
@@ -94,15 +95,21 @@ async function walk({ phone, prepare, books, path, done }: Road, failure?: Failu
 
   const missing = page.locator('.missing:visible')
   if (await missing.count()) {
-    await missing.first().click()
+    await missing.click()
+    await missing.waitFor({ state: 'detached' })
+    await card(page).first().waitFor()
     await settle()
   }
   if (await seen(books[0]!).count()) {
     await goOn(...books)
     // who has looked into the list knows
-    if (await doubt.count()) await seen(stored ? '取消' : '再次保存').click()
+    if (await doubt.count())
+      await seen(stored ? '取消' : '再次保存')
+        .last()
+        .click()
   }
   await expect.poll(() => stored, { message: what }).toBe(1)
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
   await page.context().close()
   return followed
 }
