@@ -1,11 +1,13 @@
 import type { Page, Route } from 'playwright-core'
-import { expect } from 'vitest'
+import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { card } from './document'
-import { ask } from './session'
+import { ask, loggedIn } from './session'
 
 /** A road to the tap that books goods or money. */
-export interface Road {
+interface Road {
+  /** Who walks it, where not the first one. */
+  user?: string
   /** Where it begins, as `openApp` takes it. */
   phone: Parameters<typeof openApp>[0]
   /** From there to the last tap. */
@@ -26,21 +28,27 @@ interface Failure {
 }
 
 /**
- * Walks a road once for each request that follows its last tap, and lets that one fail: what books is refused, or dropped
- * on its way, or its answer gets lost; the others are dropped. The page has to tell what was booked, and not only what
- * failed after it; and who does next what it offers has to end with one document.
+ * Tests that walk each road once for each request that follows its last tap, and let that one fail: what books is refused,
+ * or dropped on its way, or its answer gets lost; the others are dropped. The page has to tell what was booked, and not
+ * only what failed after it; and who does next what it offers has to end with one document.
  */
-export async function failEach(road: Road) {
-  for (const request of await walk(road))
-    for (const how of request.includes(road.path) ? failures : failures.slice(0, 1))
-      await walk(road, { request, how })
-}
+export const failEach = (roads: Record<string, Road>) =>
+  test.each(Object.entries(roads))(
+    'whichever request of it fails, %s tells what was booked, and books once',
+    async (_, road) => {
+      for (const request of await walk(road))
+        for (const how of request.includes(road.path) ? failures : failures.slice(0, 1))
+          await walk(road, { request, how })
+    },
+    // some dozen walks
+    300_000,
+  )
 
 /** Gives the requests that followed the last tap. */
-async function walk({ phone, prepare, books, path, done }: Road, failure?: Failure) {
+async function walk({ user, phone, prepare, books, path, done }: Road, failure?: Failure) {
   const what = `${failure?.request} ${failure?.how}`
   await ask('stand-in/reset', { body: {} })
-  const page = await openApp({ ...phone, before: keepMessages })
+  const page = await openApp({ ...phone, storage: await loggedIn(user), before: keepMessages })
   await prepare(page)
 
   const asked: string[] = []

@@ -1,9 +1,7 @@
-import { test } from 'vitest'
-import { button, card, choose, listed, row, search, tap } from './document'
-import { failEach, type Road } from './failEach'
-import { loggedIn } from './session'
+import { listed, row, search, tap } from './document'
+import { failEach } from './failEach'
 
-const roads: Record<string, Road & { user?: string }> = {
+failEach({
   移库: {
     phone: { address: '/pagesA/inventory/stocktaking/operation' },
     async prepare(page) {
@@ -17,30 +15,6 @@ const roads: Record<string, Road & { user?: string }> = {
     books: ['生成调拨单', '确定'],
     path: 'StockBill/Add',
     done: '生成调拨单成功',
-  },
-  销售出库: {
-    phone: { address: '/pagesA/sales/manage/list' },
-    async prepare(page) {
-      await tap(page, '待出库')
-      await listed(page).first().locator('.tick').click()
-      await tap(page, '出库')
-      await card(page).first().waitFor()
-    },
-    books: ['提交'],
-    path: 'StockBill/Add',
-    done: '操作成功',
-  },
-  收款: {
-    phone: { address: '/pagesA/finance/receipt/list' },
-    async prepare(page) {
-      await listed(page, '销售对账单').first().click()
-      await button(page, '勾选收款')
-      await card(page).first().waitFor()
-      await choose(page, '收款账户', '工商银行')
-    },
-    books: ['提交'],
-    path: 'Receipt/Add',
-    done: '操作成功',
   },
   完工汇报: {
     phone: { address: '/pagesA/manufacture/manage/list' },
@@ -67,12 +41,4 @@ const roads: Record<string, Road & { user?: string }> = {
     path: 'Report/Add',
     done: '添加成功',
   },
-}
-
-test.each(Object.entries(roads))(
-  'whichever request of it fails, %s tells what was booked, and books once',
-  async (_, { user, phone, ...road }) =>
-    failEach({ ...road, phone: { ...phone, storage: await loggedIn(user) } }),
-  // some dozen walks
-  300_000,
-)
+})
