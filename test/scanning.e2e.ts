@@ -55,6 +55,11 @@ test('labels are scanned faster than the server answers, through a lost network 
       await toast('“1,5”不是数字，未录入')
       await page.getByLabel('数量').fill('2')
       expect(await remark.inputValue()).toBe(box(9))
+      // what was emptied doesn't come back
+      await remark.fill('')
+      await page.waitForTimeout(600)
+      await scan(page, box(9))
+      await expect.poll(() => remark.inputValue()).toBe('')
       await tap(page, '确定')
     },
     async () => {
@@ -94,7 +99,7 @@ test('labels are scanned faster than the server answers, through a lost network 
     await scan(page, box(10 + i))
     await expect.poll(async () => (await onBill()).at(-1)).toBe(10 + i)
   }
-  expect(await onBill()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 11, 12, 13, 14, 20, 15, 16])
+  expect(await onBill()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 11, 12, 13, 14, 20, 15, 16])
 })
 
 test("goods leave an order, each with its customer's label, and are booked once through a refusal and a lost network", async () => {
