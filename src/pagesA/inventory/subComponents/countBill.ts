@@ -2,6 +2,8 @@ import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { Card } from '@/component/info-card/card'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
+import { attributesOf } from '@/lines/attributes'
+import { titleOf } from '@/lines/lineFault'
 import { batchOf, inBooks } from '@/lines/stockOnHand'
 import { floatMul, floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -15,8 +17,30 @@ export const countBill: DocumentOptions = {
   line: countedLine,
   lists: ['userListToSelectList'],
   waiting: overlays,
+  check: ({ Details }, submit) => (submit ? countedTwice(Details ?? []) : undefined),
   loaded: (bill) => ({ ...bill, Details: bill.Details?.map((line) => ({ ...line, stored: line })) }),
   body: (bill) => ({ ...bill, Details: bill.Details?.map((line) => ({ ...line, stored: undefined })) }),
+}
+
+/**
+ * Each line is compared with all that the books have of its goods: of the same ones on two lines, what the other line has
+ * would be missing.
+ */
+export function countedTwice(lines: readonly Row[]): string | undefined {
+  const goodsOf = (line: Row) => {
+    const kind = attributesOf(line, 'StockBillEntry').filter((row) => row.OrderExtendAttr_CalcInventory)
+    const [place] = (line.PlaceDetails ?? []) as Row[]
+    return JSON.stringify([
+      line.StockBillEntry_Material,
+      line.StockBillEntry_Stock,
+      batchOf(line.StockBillEntry_BatchNo),
+      place?.StockBillEntryPlaceDetail_PlaceId || '',
+      kind.map((row) => [row.OrderExtendAttr_PId, row.OrderExtendAttr_Value]),
+    ])
+  }
+  const goods = lines.map(goodsOf)
+  const second = lines[goods.findIndex((one, i) => goods.indexOf(one) < i)]
+  return second && `${titleOf(second)} 同一批号有多行，请将实盘数量合并为一行`
 }
 
 /** What follows from how much more was found of a line than the books have, at its price. */

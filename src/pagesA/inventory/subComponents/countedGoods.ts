@@ -17,7 +17,7 @@ import { getShijian } from '@/utils/dates'
 import { floatSub, valueText } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { overlays } from './bill'
-import { countedLine, differing } from './countBill'
+import { countedLine, countedTwice, differing } from './countBill'
 
 /** A count bill whose lines are materials by warehouse and batch, each with what was counted of it. */
 export const countedGoods: DocumentOptions = {
@@ -34,10 +34,12 @@ export const countedGoods: DocumentOptions = {
   }),
   loaded: async (bill, _before, part) => ({ ...bill, Details: await storedLines(bill.Details ?? [], part) }),
   line: countedLine,
-  check: ({ F_Id, Details = [] }: DocumentRecord) =>
-    F_Id || Details?.length
-      ? Details?.map(({ num }) => belowZero(num, '实盘数量')).find(Boolean)
-      : '请选择物料',
+  check({ F_Id, Details }: DocumentRecord, submit) {
+    const lines = (Details ?? []) as CountLine[]
+    if (!F_Id && !lines.length) return '请选择物料'
+    const fault = lines.map(({ num }) => belowZero(num, '实盘数量')).find(Boolean)
+    return fault ?? (submit ? countedTwice(lines.map(sentLine)) : undefined)
+  },
   body: (bill) => ({ ...bill, Details: bill.Details?.map((line) => sentLine(line as CountLine)) }),
 }
 

@@ -18,7 +18,10 @@ const MaterialUnitList = [
 ]
 const picker = vi.hoisted(() => ({ rows: [] as object[] }))
 vi.mock('@/selection/pick', () => ({ choose: async () => picker.rows }))
-vi.mock('@/api/lists', () => ({ baseList: async () => [], listFetchers: {} }))
+vi.mock('@/api/lists', () => ({
+  baseList: () => Object.assign(Promise.resolve([]), { value: [] }),
+  listFetchers: {},
+}))
 vi.mock('@/api/client', () => ({
   erp: {
     post: async (_: string, { Materials }: { Materials: string[] }) => ({

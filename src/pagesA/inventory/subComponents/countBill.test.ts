@@ -1,0 +1,25 @@
+// @vitest-environment happy-dom
+import { expect, it } from 'vitest'
+import type { Row } from '@/utils/records'
+import { countedTwice } from './countBill'
+
+const place = (id: string) => ({ PlaceDetails: [{ StockBillEntryPlaceDetail_PlaceId: id }] })
+const red = { OrderExtendAttr_PId: 'colour', OrderExtendAttr_Value: 'red', OrderExtendAttr_CalcInventory: true }
+const line = {
+  MaterialDataStr: 'CP-1 法兰',
+  StockBillEntry_Material: 'm1',
+  StockBillEntry_Stock: 'w1',
+  StockBillEntry_BatchNo: '无',
+}
+
+it.each<[string, other: Row, isTold: boolean]>([
+  ['the same goods', {}, true],
+  ['no batch, either', { StockBillEntry_BatchNo: '' }, true],
+  ['another batch', { StockBillEntry_BatchNo: 'P1' }, false],
+  ['another warehouse', { StockBillEntry_Stock: 'w2' }, false],
+  ['another place', place('P'), false],
+  ['another kind', { ExtendAttr: [red] }, false],
+])('a count whose second line has %s', (_, other, isTold) => {
+  const told = countedTwice([line, { ...line, ...other }])
+  expect(told).toBe(isTold ? 'CP-1 法兰 同一批号有多行，请将实盘数量合并为一行' : undefined)
+})
