@@ -4,7 +4,11 @@ import type { Row } from '@/utils/records'
 import { countedTwice } from './countBill'
 
 const place = (id: string) => ({ PlaceDetails: [{ StockBillEntryPlaceDetail_PlaceId: id }] })
-const red = { OrderExtendAttr_PId: 'colour', OrderExtendAttr_Value: 'red', OrderExtendAttr_CalcInventory: true }
+const red = {
+  OrderExtendAttr_PId: 'colour',
+  OrderExtendAttr_Value: 'red',
+  OrderExtendAttr_CalcInventory: true,
+}
 const line = {
   MaterialDataStr: 'CP-1 法兰',
   StockBillEntry_Material: 'm1',
