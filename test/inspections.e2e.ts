@@ -77,7 +77,7 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   expect(await field(page, '实测值', 2).inputValue()).toBe('40.5')
   await judgeAll(page)
   // neither a slip nor the same plan takes anything of it, and another one asks first
-  for (const count of ['1', '3']) await field(page, '抽检数量').fill(count)
+  for (const number of ['送检数量', '抽检数量']) await field(page, number).fill('1')
   for (const [plan, line] of [['SIP-005', 0], ['SIP-007']] as const) {
     await (await cell(page, 'SIP抽检方案', line)).click({ position: { x: 20, y: 20 } })
     await page.getByText(RegExp(`${plan}\\s*版本号`)).click()
@@ -92,6 +92,12 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   await fromMenu(page, '暂存')
   await page.getByText('可能已经保存').waitFor()
   await tap(page, '再次保存')
+  await page.getByText('暂存成功').waitFor()
+  await page.getByText('暂存成功').waitFor({ state: 'detached' })
+  // the slips are seen only now
+  await field(page, '送检数量').fill('25')
+  await field(page, '抽检数量').fill('3')
+  await fromMenu(page, '暂存')
   await page.getByText('暂存成功').waitFor()
 
   await page.reload()

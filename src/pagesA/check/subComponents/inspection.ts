@@ -5,7 +5,7 @@ import { attachUnits } from '@/lines/attachUnits'
 import { currentUser } from '@/session/currentUser'
 import { getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
-import { countedLine, inspectionOf, rateOf } from './inspectionLine'
+import { countedLine, inspectionOf, rateOf, slipIn } from './inspectionLine'
 import { lastUnjudged, restored } from './measurements'
 
 const withUnits = (lines: readonly Row[], part?: Part) =>
@@ -26,17 +26,20 @@ export const inspection: DocumentOptions = {
       Details: (await withUnits(Details)).map(countedLine),
     }
   },
-  loaded: async (record, _before, part) => ({
+  loaded: async (record, before, part) => ({
     ...record,
-    Details: (await withUnits(record.Details ?? [], part)).map(stored),
+    Details: (await withUnits(record.Details ?? [], part)).map((line, i) =>
+      stored(line, before.Details?.[i]),
+    ),
   }),
   check: faultIn,
 }
 
-function stored(line: Row): Row {
+function stored(line: Row, before: Row = {}): Row {
   const { InspectionEntry_Quantity: sent, InspectionEntry_MQuantity: inMainUnits } = line
   return {
-    ...restored(line),
+    ...restored(line, before),
+    slip: slipIn(line, before),
     conversionRate: rateOf(inMainUnits, sent),
     ...(sent === line.InspectionEntry_WaitQuantity && { restInMain: inMainUnits }),
   }

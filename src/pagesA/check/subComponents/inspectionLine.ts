@@ -10,6 +10,7 @@ import { findMainUnit, mainUnitQuantity, unrounded, type MaterialUnit } from '@/
  *   inspectionOf(rows)             the document that is made of waiting rows
  *   countedLine(line)              a line of it, once it has the units of its material
  *   divided(typed, value, line)    the four quantities, once one of them was typed
+ *   slipIn(line, before)           the slip that can still be corrected once a draft is saved
  *   inUnit(unit, line)             the line in another unit
  *   drawingsOf(row)                whose drawings show what is to be inspected
  */
@@ -143,6 +144,10 @@ const numbersOf = (line: Row): Numbers => ({
   Unqualified: readNumber(line.InspectionEntry_Unqualified),
   Reluctant: readNumber(line.InspectionEntry_Reluctant),
 })
+
+/** The slip of a line that was stored with the numbers that it had here before: it can be corrected still. */
+export const slipIn = (line: Row, before: Row) =>
+  JSON.stringify(numbersOf(line)) === JSON.stringify(numbersOf(before)) ? before.slip : undefined
 
 const sentOf = (quantity: number, line: Row): Row => ({
   InspectionEntry_Quantity: quantity,

@@ -52,6 +52,7 @@ const measuredLine = (line: Row): Row => ({
 const stored = (line: Row): Row => ({
   ...line,
   ActualsTemplate: undefined,
+  ActualsAside: undefined,
   Actuals: (line.Actuals as Row[]).map((row, at) => ({ ...row, F_Id: `row ${at}` })),
 })
 const told = (line: Row) =>
@@ -68,6 +69,8 @@ test.each<[string, Row, string]>([
   ['samples taken away', withCount(1, measuredLine(chosen(2))), '1_a=1a 1_b=1b 1_c=1c'],
   ['… come back', withCount(2, withCount(1, measuredLine(chosen(2)))), two],
   ['… also when all were', withCount(2, withCount(0, reload(measuredLine(chosen(2))))), two],
+  ['… also once the others were stored', withCount(2, reload(withCount(1, measuredLine(chosen(2))))), two],
+  ['… and when none was', withCount(2, reload(withCount(0, measuredLine(chosen(2))))), two],
   ['the same plan again', withCount(2, by('SIP-1', withCount(1, measuredLine(chosen(2))))), two],
   [
     'another plan',
@@ -82,7 +85,7 @@ function by(Plan_Name: string, line: Row) {
 }
 
 function reload(line: Row) {
-  return restored(stored(line))
+  return restored(stored(line), line)
 }
 
 test('an item that a stored sample lacks has no row there, until the number of samples is typed', () => {

@@ -10,7 +10,7 @@ import type { Row } from '@/utils/records'
  *
  *   planned(plan, line)       what changes in a line that a plan is chosen for; nothing where it was measured by it
  *   isReplaced(plan, line)    whether that deletes something measured
- *   restored(line)            a line as the server stored it, ready to be measured further
+ *   restored(line, before)    a line as the server stored it, ready to be measured further; `before` is what it was here
  *   resampled(count, line)    what changes in the rows with the number of samples
  *   lastUnjudged(line)        the place of the last measurement without a result, from 1; 0 when there is none
  *
@@ -69,10 +69,14 @@ export function planned(plan: Row, line: Row): Row | undefined {
   }
 }
 
-export function restored(line: Row): Row {
+export function restored(line: Row, before: Row = {}): Row {
   const stored = rowsOf(line)
-  if (!stored.length) return line
-  const items = stored
+  // a draft may have been saved before a slip in the number of samples was seen
+  const isSamePlan = before.InspectionEntry_Plan === line.InspectionEntry_Plan
+  const aside = isSamePlan ? allRowsOf(before).filter((row) => serialOf(row) > samplesOf(line)) : []
+  const all = [...stored, ...aside]
+  if (!all.length) return line
+  const items = all
     .filter((row) => serialOf(row) === 1)
     .map((row) => ({
       ...withoutCopies(row),
@@ -84,19 +88,21 @@ export function restored(line: Row): Row {
   const words = ({ PlanActual_Step, PlanActual_Item }: Row) =>
     JSON.stringify([PlanActual_Step, PlanActual_Item])
   const taken = new Map<string, number>()
-  const rows = stored.map((row) => {
+  const rows = all.map((row, at) => {
     const place = `${serialOf(row)} ${words(row)}`
     const nth = taken.get(place) ?? 0
     taken.set(place, nth + 1)
     const item = items.filter((other) => words(other) === words(row))[nth]
     const id = idIn(serialOf(row), item?.PlanActual_Id ?? itemOf(row))
-    return { ...row, PlanActual_Id: id, rowId: id } as Row
+    // the server no longer has those set aside
+    return { ...row, ...(at >= stored.length && { F_Id: id }), PlanActual_Id: id, rowId: id } as Row
   })
   const name = ({ PlanActual_Name: name }: Row) => String(name ?? '')
   return {
     ...line,
     ActualsTemplate: items,
-    Actuals: rows.sort((a, b) => name(a).localeCompare(name(b))),
+    Actuals: rows.slice(0, stored.length).sort((a, b) => name(a).localeCompare(name(b))),
+    ActualsAside: rows.slice(stored.length),
   }
 }
 
