@@ -248,6 +248,12 @@ test('a draft of the older count page is opened again, and books what was counte
   await tap(page, '搜索并添加产品')
   await page.locator('.info-card', { hasText: 'CP-1010' }).getByText('选择').click()
   await page.getByLabel('实盘数量').fill('2.5')
+  // nothing is counted in a warehouse that isn't there
+  const warehouse = page.getByLabel('仓库', { exact: true })
+  await warehouse.fill('99')
+  await tap(page, '确认加入')
+  await page.getByText('请选择仓库').waitFor()
+  await warehouse.fill('03')
   await tap(page, '确认加入')
   await page.getByText('确定选择').click()
   await fromMenu(page, '暂存')

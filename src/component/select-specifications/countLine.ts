@@ -88,32 +88,21 @@ export function takeWarehouse(line: CountLine, warehouse?: CountedWarehouse, nam
   takeBatch(line, !warehouse ? line.StockBillEntry_BatchNo : line.cangIndex < 0 ? '' : '无')
 }
 
-/** For the page that shows `selectSpecifications`: what it does on the events, with the line that is open there. */
+/**
+ * For the page that shows `selectSpecifications`: what it does on its `events`, with the line that is open there. Before
+ * that is confirmed the page waits for `isLookedUp`: false where nobody can tell yet which warehouse was typed.
+ */
 export function useCountLine(line: () => CountLine | undefined) {
   const page = usePage()
   const pick = usePick()
   let question = 0
+  let lookedUp: Promise<boolean> | undefined
 
   const takeFound = (line: CountLine, found?: CountedWarehouse) =>
     takeWarehouse(line, found, found && `${found.StockName} | ${found.StockNick}`)
 
-  return {
-    /** A warehouse was typed: its code is looked up. Gives whether that could be done. */
-    async cangkuEnter(StockName: string) {
-      const own = ++question
-      const open = line()!
-      const query = { keyword: { StockName } }
-      try {
-        const found = StockName
-          ? (await readList<CountedWarehouse>('api/PSIBase/Stock/GetList', query))[0]
-          : undefined
-        if (own === question) takeFound(open, found)
-        return true
-      } catch (error) {
-        tellFailure(page)(error)
-        return false
-      }
-    },
+  const events = {
+    cangkuEnter: (code: string) => void (lookedUp = lookUp(code)),
     async toCangku() {
       const open = line()!
       const picked = await pick('warehouse')
@@ -122,5 +111,28 @@ export function useCountLine(line: () => CountLine | undefined) {
     },
     pinhaoEnter: (batchNo: string) => takeBatch(line()!, batchNo),
     pihaobian: (place: number) => takeBatch(line()!, batchesOf(line()!)[place]?.BatchNo),
+  }
+  return { events, isLookedUp }
+
+  async function lookUp(StockName: string) {
+    const own = ++question
+    const open = line()!
+    const query = { keyword: { StockName } }
+    try {
+      const found = StockName
+        ? (await readList<CountedWarehouse>('api/PSIBase/Stock/GetList', query))[0]
+        : undefined
+      if (own === question) takeFound(open, found)
+      return true
+    } catch (error) {
+      tellFailure(page)(error)
+      return false
+    }
+  }
+
+  async function isLookedUp() {
+    const isKnown = await lookedUp
+    lookedUp = undefined
+    return isKnown !== false
   }
 }
