@@ -319,6 +319,12 @@ test('work is paused once, the right material is fed in, and an inspector called
     await page.keyboard.press('Enter')
     await expect.poll(() => station.inputValue()).toBe(name)
   }
+  // a name that was begun is left for the list, and nothing chosen there
+  await station.fill('冲床 1')
+  await row(page, '设备').getByLabel('选择').click()
+  await page.getByText('请选择机台').waitFor()
+  await page.goBack()
+  await expect.poll(() => station.inputValue()).toBe('冲床 110T')
   await page.getByLabel('展示更多').click()
   await choose(page, '供应商', '苏州创元')
   await tap(page, '确定')
