@@ -222,6 +222,17 @@ test('work covers its page until it has ended, but for what it asks and for othe
   await happens('answer')
   await cover.waitFor({ state: 'hidden' })
   expect(await isFree(page)).toBe(true)
+
+  // what begins after a wait doesn't cover what has opened meanwhile
+  await page.evaluate(async () => {
+    const { openPage, topPage, whileCovered } = window.host
+    const own = topPage()
+    await openPage('/pagesA/sales/manage/detail')
+    void whileCovered('提交中', () => new Promise(() => {}), own)
+  })
+  expect(await isFree(page)).toBe(true)
+  await back(page)
+  await cover.waitFor()
 })
 
 test('messages: toast and loading stay apart, a question keeps its page and its text', async () => {

@@ -65,9 +65,12 @@ export function showLoading(text = '', { mask = false, page = topPage() } = {}) 
   }
 }
 
-/** Covers the page with a text until the work has ended, however it ends. What the work asks the user lies free. */
-export async function whileCovered<T>(text: string, work: () => T): Promise<Awaited<T>> {
-  const uncover = showLoading(text, { mask: true })
+/**
+ * Covers the page with a text until the work has ended, however it ends. What the work asks the user lies free. Who begins
+ * after a wait names his page, since another one may be on top by then.
+ */
+export async function whileCovered<T>(text: string, work: () => T, page = topPage()): Promise<Awaited<T>> {
+  const uncover = showLoading(text, { mask: true, page })
   try {
     return await underWay(work)
   } finally {

@@ -227,7 +227,7 @@ export function useDesignedForm() {
     if (!(await isFlowKnown())) return
     if (!form.tree.length) return page.showMsg('表单没有内容')
     if (!(await maySave())) return
-    await whileCovered('提交中', () => begin(status))
+    await whileCovered('提交中', () => begin(status), page)
   }
 
   /** Stores the form and starts its flow. */
