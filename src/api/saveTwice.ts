@@ -1,4 +1,4 @@
-import { ask } from '@/host'
+import { ask, toast, type HostPage } from '@/host'
 import { underWay } from '@/utils/underWay'
 import { mayBeDone, type Outcome } from './send'
 
@@ -16,15 +16,23 @@ const question = {
  *   let post = saveTwice()
  *   const outcome = await post(() => askErp({ … }))  // nothing when the user would rather look first
  *   if (outcome?.end === 'answered') post = saveTwice()  // where the page goes on with the next one
+ *
+ * Where something is waited for before, its user may have left the `page` by then: nothing is sent, and he is told why.
  */
-export function saveTwice() {
+export function saveTwice(page?: HostPage) {
   let mayExist = false
   /** `send` may find that nothing can be sent, and gives nothing then. */
   return <Sent extends Outcome<unknown>>(send: () => Promise<Sent | undefined>) =>
     underWay(async () => {
-      if (mayExist && !(await ask(question))) return
+      if (mayExist && !(await isMeant())) return
       const outcome = await send()
       mayExist ||= !!outcome && mayBeDone(outcome)
       return outcome
     })
+
+  function isMeant() {
+    if (!page?.closed) return ask(question)
+    toast(`${page.title}：${question.title}，请到列表中核对`, { isOutcome: true })
+    return false
+  }
 }

@@ -59,7 +59,7 @@ export function documentActions(
   const tell = tellOutcome(page, (isSure) => (doc.isInDoubt ||= !isSure))
   const { isDone, tellFault } = tell
   const { askForText, decide: sendDecision } = decisions(page, tell)
-  const sendNew = saveTwice()
+  const sendNew = saveTwice(page)
   /** What the user was told since the last submit; the next try is his answer to it. */
   let told: string[] = []
   const { justTold, tell: tellNow } = toldJustNow()

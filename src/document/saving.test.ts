@@ -477,7 +477,7 @@ test.each<[string, Answer]>([
   ['whose answer was lost', { statusCode: 504, data: 'Gateway Time-out' }],
   ['that was accepted without a name', { statusCode: 200, data: { Succeed: true, Data: null } }],
 ])('a new document %s is sent again only when the user insists', async (_name, answer) => {
-  const doc = await open()
+  const doc = await open('', { confirm: async () => void (page.closed = true) })
   net.faults.Add = answer
   await doc.act('draft')
   net.faults = {}
@@ -485,6 +485,10 @@ test.each<[string, Answer]>([
   await doc.act('draft')
   expect([net.sent.length, doc.buttons.length]).toEqual([1, 2])
   page.agrees = true
+  // nobody asks him once he has left
+  await doc.act('submit')
+  expect([net.sent.length, page.toasts]).toEqual([1, ['调拨单：可能已经保存，请到列表中核对']])
+  page.closed = false
   await doc.act('draft')
   await doc.act('draft')
   expect(net.sent.map(({ action }) => action)).toEqual(['Add', 'Add', 'Edit'])

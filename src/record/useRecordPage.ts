@@ -115,7 +115,7 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
   const id = options.id ?? (row && idOf(row))
   const page = usePage()
   const { tellFault } = tellOutcome(page)
-  const sendNew = saveTwice()
+  const sendNew = saveTwice(page)
   const shown = cards.flat().filter(({ type }) => type !== 'read')
   const listed = [...edits, ...joined, ...Object.keys(lists)]
   const edited = new Set([...listed, ...shown.map(({ fieldName }) => fieldName)])

@@ -76,7 +76,7 @@ export function useScanBill(of: ScanKind) {
     waiting: 0,
     isBusy: false,
   })
-  let post = saveTwice()
+  let post = saveTwice(page)
   begin()
   for (const list of ['stockList', 'supplierList', 'departmentList'] as const) void baseList(list)
 
@@ -201,12 +201,11 @@ export function useScanBill(of: ScanKind) {
       linesFault(bill.lines, otherBill)
     if (fault) return page.showMsg(fault)
 
-    const outcome = await whileCovered('提交中', () =>
-      post(async () => {
-        await takeNumber(bill.head)
-        return askErp({ path: 'api/PSIInventory/StockBill/Add', method: 'POST', data: body() })
-      }),
-    )
+    const send = async () => {
+      await takeNumber(bill.head)
+      return askErp({ path: 'api/PSIInventory/StockBill/Add', method: 'POST', data: body() })
+    }
+    const outcome = await whileCovered('提交中', () => post(send), page)
     if (!outcome || !isDone(outcome, direction > 0 ? booked : '')) return
     if (direction < 0) await nameLeft()
     if (page.closed) return
@@ -214,7 +213,7 @@ export function useScanBill(of: ScanKind) {
       toast(booked)
       return goBack()
     }
-    post = saveTwice()
+    post = saveTwice(page)
     bill.lines = []
     begin({ StockBill_Department: bill.head.StockBill_Department, StockBill_Sender: '' })
   }
