@@ -122,12 +122,17 @@ async function walk({ user, phone, prepare, books, path, done }: Road, failure?:
   return followed
 }
 
-/** Runs in the browser: the texts of the message line one after the other, '' where there was none between them. */
+/**
+ * Runs in the browser: what the page tells, by its message line or a toast over it, one after the other, with '' where there
+ * was nothing between them.
+ */
 const keepMessages = () => {
   const told: string[] = []
   Object.assign(window, { told })
   setInterval(() => {
-    const line = document.querySelector<HTMLElement>('.page-msg:not(.page-msg-leave-active)')
+    const line =
+      document.querySelector<HTMLElement>('.van-toast--text:not([style*="none"])') ??
+      document.querySelector<HTMLElement>('.page-msg:not(.page-msg-leave-active)')
     const text = line?.innerText ?? ''
     if (text !== (told.at(-1) ?? '')) told.push(text)
   }, 20)

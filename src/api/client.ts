@@ -1,4 +1,4 @@
-import { toast } from '@/host'
+import { toast, topPage } from '@/host'
 import { cache } from '@/session/cache'
 import { watchSession } from '@/session/toLogin'
 import type { Row } from '@/utils/records'
@@ -12,12 +12,19 @@ async function fetchData<T>(question: Question): Promise<T> {
   const outcome = await askServer<T>(question)
   if (outcome.end === 'answered') return outcome.data
   if (outcome.end === 'unreachable') {
-    toast(`请求接口失败! ${outcome.errMsg}`)
+    tellUnreachable(`请求接口失败! ${outcome.errMsg}`)
     throw { errMsg: outcome.errMsg }
   }
   const message = outcome.envelope?.Message
   if (message === '用户名不存在或密码错误！' && outcome.status !== 401) toast(message)
   throw message
+}
+
+/** What has just been done stays told, and isn't taken for what has failed. */
+function tellUnreachable(text: string) {
+  const page = topPage()
+  if (page?.msg && page.msgType !== 'error') page.showMsg(text)
+  else toast(text)
 }
 
 interface RequestRecord {

@@ -12,7 +12,7 @@ const { answer } = vi.hoisted(() => {
   window.platform = { http: { request: answer } }
   return { answer }
 })
-vi.mock('@/host', () => ({ toast() {} }))
+vi.mock('@/host', () => ({ toast() {}, topPage() {} }))
 
 const envelope = (Data: unknown) => ({ statusCode: 200, data: { Succeed: true, Data } })
 const later = () => {
