@@ -85,7 +85,18 @@ test('good pieces go on to the next process once, whoever reports them and howev
   await page.getByText('提交', { exact: true }).tap()
   await page.getByText('“12 个”不是数字，未录入').waitFor()
   expect(await field(page, '实做数').inputValue()).toBe('20')
+  // the figures that follow can't be read at first
+  await page.route(
+    '**/Report/Add',
+    async (route) => {
+      await page.route('**/AssignCraft/GetList?*', (route) => route.abort(), { times: 1 })
+      await route.continue()
+    },
+    { times: 1 },
+  )
   await page.getByText('提交', { exact: true }).dblclick()
+  await page.getByText(/添加成功\s+工序读取失败：网络超时/).waitFor()
+  await tap(page, '重新加载')
   await expect.poll(() => figures(page, '数控车')).toEqual([60, 57, 3, 1, 60, 60])
   const reports = (filter: object) => rows('Manufacture/ReportEntry/GetList', filter, storage.uToken)
   expect(await reports({ ReportEntry_BatchNo: 'B-77' })).toEqual([

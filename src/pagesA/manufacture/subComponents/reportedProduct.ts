@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { readList } from '@/api/askErp'
 import { failureText } from '@/api/send'
+import { usePage } from '@/host'
 import type { Row } from '@/utils/records'
 import { readRoute } from './latest'
 import { joinProcesses, type Process } from './process'
@@ -9,6 +10,7 @@ export const orderSearch = 'api/Manufacture/Assign/GetAssignOrderByKeyWord?Searc
 
 /** A product in production with its processes: the one that was asked for last. */
 export function useReportedProduct() {
+  const page = usePage()
   /** A row of an order list, with its `progress`. */
   const product = shallowRef<Row>()
   const processes = shallowRef<Process[]>([])
@@ -58,6 +60,8 @@ export function useReportedProduct() {
         if (isLate()) return
         message.value = `工序读取失败：${failureText(error)}`
         state.value = 'failed'
+        // what stands above the processes may be out of sight
+        if (isReported) page.showMsg(message.value)
       }
     }
     latest = own
