@@ -3,8 +3,9 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Row } from '../src/utils/records'
 import { openApp } from './app'
-import { row, search, tap } from './document'
-import { ask, loggedIn, loseAnswer, next, rows } from './session'
+import { back, row, search, tap } from './document'
+import { open } from './road'
+import { ask, loggedIn, logIn, loseAnswer, next, rows } from './session'
 
 const tablet = { address: '/pagesA/manufacture/productionReporting/list', width: 1024, height: 768 }
 const state = (page: Page) => page.locator('.bar .station-state')
@@ -226,6 +227,18 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
   await at('17:00')
   await button(one, '报工').click()
   await submit('15', '11', '15')
+
+  // the next shift is paid since it came
+  await at('18:00')
+  await back(one)
+  for (const entry of ['我的', '更多', '退出登录', '已阅读并同意']) await tap(one, entry)
+  await logIn(one, '13800000002')
+  await one.locator('.work').waitFor()
+  await open(one, '智造平板')
+  await search(one, 'SC-040')
+  await at('19:00')
+  await button(one, '报工', '去毛刺').click()
+  await row(one, '开工时间').getByText('18:00:00').waitFor()
 
   const told = async (path: string, keyword: object, ...fields: string[]) =>
     (await rows(path, keyword, storage.uToken)).map((row) => fields.map((field) => row[field]))

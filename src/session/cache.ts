@@ -67,6 +67,8 @@ const keys = {
   reportedUntil: plain(),
   /** Its last report, unless the server has accepted it for sure: of which process, and until when. */
   unansweredReport: plain<{ process: string; until: string }>(),
+  /** Who logged in last, and since when it has been him: the work before that was another one's. */
+  present: plain<{ user: string; since: string }>(),
   /** The label printer that was chosen last. */
   lastBleAddress: plain(),
   /** The address that the web view is to show. */

@@ -23,8 +23,8 @@ export async function loggedIn() {
   return cache.get('userInfo')
 }
 
-/** What is no matter of who logs in: that an offer was declined for today, and which hours a tablet has reported. */
-const lasting = ['updateTime', 'reportedUntil', 'unansweredReport'] as const
+/** What outlasts a login: that an offer was declined for today, which hours a tablet has reported, and who was there. */
+const lasting = ['updateTime', 'reportedUntil', 'unansweredReport', 'present'] as const
 
 /** Empties the storage for the next login. */
 export function emptyStorage() {

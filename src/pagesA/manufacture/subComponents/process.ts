@@ -32,6 +32,8 @@ export interface Place {
   station?: Row
   /** Until when the tablet has reported work, whatever it was. */
   reportedUntil?: string
+  /** Since when its user has been logged in there. */
+  presentSince?: string
 }
 
 /** The machine beside which a tablet is: without a running process its `AssignCraft_Station` is empty. */

@@ -190,7 +190,9 @@ test('times are those of the opening until others are chosen; hours follow until
 })
 
 const reported = { AssignCraft_Quantity: 10 }
-test.each<[string, own: Row, started: string, until: string | undefined, began: string, hours?: number]>([
+test.each<
+  [string, own: Row, started: string, until: string | undefined, began: string, hours?: number, came?: string]
+>([
   ['a process that began today', {}, '05 06:30', undefined, '06:30', 0.5],
   ['one whose start has a T', {}, '05T06:30', undefined, '06:30', 0.5],
   ['one that ran beside another one', {}, '05 06:00', '05 06:45', '06:45', 0.25],
@@ -201,10 +203,13 @@ test.each<[string, own: Row, started: string, until: string | undefined, began: 
   ['further pieces of somebody else', reported, '05 06:30', '05 06:15', '06:30', 0.5],
   ['further pieces, the first ones of today', reported, '05 06:30', '04 16:00', '07:00'],
   ['what was reported until later', reported, '05 06:30', '05 08:00', '07:00'],
-])('a tablet reports %s', (_name, own, started, until, began, hours) => {
+  ['what ran before its user came', {}, '05 05:00', undefined, '06:30', 0.5, '05 06:30'],
+  ['further pieces, his first ones', reported, '05 05:00', undefined, '07:00', undefined, '05 06:30'],
+])('a tablet reports %s', (_name, own, started, until, began, hours, came) => {
   const time = (text?: string) => text && `2027-01-${text}:00`
   const running = process({ ...own, AssignProductCraftActualStartTime: time(started) })
-  const report = beginReport({}, running, { ...tablet, reportedUntil: time(until) })
+  const place = { ...tablet, reportedUntil: time(until), presentSince: time(came) }
+  const report = beginReport({}, running, place)
   expect([report.ReportEntry_StartTime, report.ReportEntry_Deadline, report.ReportEntry_Stime]).toEqual([
     time(`05 ${began}`),
     time('05 07:00'),
@@ -212,7 +217,7 @@ test.each<[string, own: Row, started: string, until: string | undefined, began: 
   ])
   // it was looked at, and is sent half an hour later
   at('07:30:00')
-  const again = beginReport(report, running, { ...tablet, reportedUntil: time(until) })
+  const again = beginReport(report, running, place)
   expect(again.ReportEntry_Deadline).toBe(time('05 07:30'))
   expect(again.ReportEntry_Stime).toBe(hours && hours + 0.5)
 })

@@ -128,12 +128,12 @@ export const latestToday = (...moments: unknown[]) =>
 
 /**
  * Since when what is reported `now` was worked at. A tablet knows when its process was started, and no hour that it has
- * reported before is paid once more, for whatever process.
+ * reported before is paid once more, for whatever process. Nor is anybody paid for the time before he logged in.
  */
-function beganAt(process: Process, { station, reportedUntil }: Place, now: string) {
+function beganAt(process: Process, { station, reportedUntil, presentSince }: Place, now: string) {
   const { AssignProductCraftActualStartTime: started, AssignCraft_Quantity: made } = process
   const isKnown = latestToday(readNumber(made) ? reportedUntil : started)
-  const began = station && isKnown && latestToday(started, reportedUntil)
+  const began = station && isKnown && latestToday(started, reportedUntil, presentSince)
   return began && began < now ? began : now
 }
 
