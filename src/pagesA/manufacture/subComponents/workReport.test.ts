@@ -204,6 +204,7 @@ test.each<
   ['further pieces, the first ones of today', reported, '05 06:30', '04 16:00', '07:00'],
   ['what was reported until later', reported, '05 06:30', '05 08:00', '07:00'],
   ['what ran before its user came', {}, '05 05:00', undefined, '06:30', 0.5, '05 06:30'],
+  ['what began while its clock was wrong', {}, '05 06:30', undefined, '06:30', 0.5, '05 12:00'],
   ['further pieces, his first ones', reported, '05 05:00', undefined, '07:00', undefined, '05 06:30'],
 ])('a tablet reports %s', (_name, own, started, until, began, hours, came) => {
   const time = (text?: string) => text && `2027-01-${text}:00`

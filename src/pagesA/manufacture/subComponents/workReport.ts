@@ -133,7 +133,9 @@ export const latestToday = (...moments: unknown[]) =>
 function beganAt(process: Process, { station, reportedUntil, presentSince }: Place, now: string) {
   const { AssignProductCraftActualStartTime: started, AssignCraft_Quantity: made } = process
   const isKnown = latestToday(readNumber(made) ? reportedUntil : started)
-  const began = station && isKnown && latestToday(started, reportedUntil, presentSince)
+  // nobody logs in later than now: the clock was wrong then
+  const came = presentSince && presentSince < now ? presentSince : undefined
+  const began = station && isKnown && latestToday(started, reportedUntil, came)
   return began && began < now ? began : now
 }
 
