@@ -1,6 +1,6 @@
 import { failureText } from '@/api/send'
 import { attachUnits, materialsOf } from '@/lines/attachUnits'
-import { leftToBuy } from '@/lines/kinds/purchaseApply'
+import { leftInMainUnit, leftToBuy } from '@/lines/kinds/purchaseApply'
 import { purchaseOrder as line } from '@/lines/kinds/purchaseOrder'
 import { proposePrices } from '@/lines/proposedPrices'
 import { ownFields } from '@/lines/renameRow'
@@ -54,7 +54,7 @@ export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
   },
 })
 
-/** Colleagues order, too: of an application less may be left than an order, or its draft, began with. */
+/** Colleagues order, too: of an application less may be left than an order, or its draft, takes. */
 async function overtaken(record: DocumentRecord, submit: boolean) {
   if (record.F_Id && !submit) return undefined
   const less = await lessLeft(record.Details!).catch((failure) => {
@@ -63,7 +63,7 @@ async function overtaken(record: DocumentRecord, submit: boolean) {
   return less.length ? `采购申请已有变化：${less.join('；')}，请核对后再次保存` : undefined
 }
 
-/** What is left for lines that began with more. */
+/** What is left for lines that began with more, and take more. */
 async function lessLeft(lines: readonly Row[]): Promise<string[]> {
   const began = 'PurchaseOrderEntry_PurchaseApplyEntryUnPurchaseQuantity'
   const ids = new Set(lines.map((row) => row.PurchaseOrderEntry_PurchaseApply).filter(Boolean))
@@ -72,6 +72,7 @@ async function lessLeft(lines: readonly Row[]): Promise<string[]> {
   return lines.flatMap((row) => {
     const own = applied.find(({ F_Id }) => F_Id === row.PurchaseOrderEntry_PurchaseApplyEntry)
     if (!own || leftToBuy(own) >= readNumber(row[began])) return []
+    if (leftInMainUnit(own) >= readNumber(row.PurchaseOrderEntry_MQuantity)) return []
     const units = (row.units ?? []) as MaterialUnit[]
     const unit = units.find(({ Id }) => Id === own.PurchaseApplyEntry_Unit)?.Nick ?? ''
     return `${String(row.MaterialDataStr ?? '')} 只剩 ${valueText(leftToBuy(own))} ${unit}`.trim()

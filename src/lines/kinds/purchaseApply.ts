@@ -1,6 +1,7 @@
-import { floatSub } from '@/utils/numbers'
+import { floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { isId } from '@/utils/text'
+import { unrounded } from '@/utils/units'
 import type { TradeKind } from '../lineKind'
 import { deadline, mainQuantity, number, positive, remark, unit } from '../rows'
 
@@ -49,6 +50,13 @@ export function departmentOf(line: Row, prefix = 'PurchaseApplyEntry') {
 /** How much of a line nobody has ordered yet. */
 export const leftToBuy = (line: Row, prefix = 'PurchaseApplyEntry') =>
   Math.max(floatSub(line[`${prefix}_Quantity`], line[`${prefix}_Purchase`]), 0)
+
+/** The same in its main unit. */
+export function leftInMainUnit(line: Row, prefix = 'PurchaseApplyEntry') {
+  const left = leftToBuy(line, prefix)
+  const all = readNumber(line[`${prefix}_MQuantity`])
+  return formatNum(unrounded((all * left) / readNumber(line[`${prefix}_Quantity`]), left))
+}
 
 /** The names of a line's material, in the fields that its card shows. */
 function names({ MaterialName, MaterialNick }: Row): Row {

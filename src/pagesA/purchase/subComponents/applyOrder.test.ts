@@ -73,9 +73,12 @@ test.each([
 
 const less = '采购申请已有变化：YL-0006 球墨铸铁件 QT450-10 只剩 15 千克，请核对后再次保存'
 const lost = '采购申请读取失败，单据未保存：网络超时'
-test.each<[name: string, answer: typeof server.answer, expected: string | undefined, F_Id?: string]>([
+test.each<
+  [name: string, answer: typeof server.answer, expected: string | undefined, F_Id?: string, takes?: number]
+>([
   ['told what is left', undefined, less],
   ['whose order was a draft first', undefined, less, 'draft'],
+  ['whose order takes what is left by now', undefined, undefined, 'refused', 15],
   [
     'who may not see the application',
     { statusCode: 200, data: { Succeed: false, Message: '无权查看' } },
@@ -84,7 +87,7 @@ test.each<[name: string, answer: typeof server.answer, expected: string | undefi
   ['without an answer', { errMsg: '断网' }, lost],
 ])(
   'the second of two colleagues who order what was applied for once: %s',
-  async (_name, answer, expected, F_Id = '') => {
+  async (_name, answer, expected, F_Id = '', takes = 25) => {
     storage.set('uToken', token)
     // 25 of 50 are left
     const [row] = await list('PSIPurchase/PurchaseApply/GetList', { CurrentTab: 'UnPurchase' })
@@ -95,6 +98,7 @@ test.each<[name: string, answer: typeof server.answer, expected: string | undefi
     }
     const [first, second] = [await order(), await order()]
     second.record.F_Id = F_Id
+    second.record.Details![0]!.PurchaseOrderEntry_MQuantity = takes
     const [line] = first.record.Details!
     const Details = [{ ...line, PurchaseOrderEntry_Quantity: 10, PurchaseOrderEntry_MQuantity: 10 }]
     await erp('PSIBase/PurchaseOrder/Add', token, { ...first.record, PurchaseOrder_Status: '11500', Details })

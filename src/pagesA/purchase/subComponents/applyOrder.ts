@@ -1,15 +1,12 @@
-import { departmentOf, leftToBuy, purchaseApply } from '@/lines/kinds/purchaseApply'
+import { departmentOf, leftInMainUnit, leftToBuy, purchaseApply } from '@/lines/kinds/purchaseApply'
 import { purchaseOrder } from '@/lines/kinds/purchaseOrder'
 import { renameRow } from '@/lines/renameRow'
-import { formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { unrounded } from '@/utils/units'
 
 /** Rows of the list of applied lines as the page of a purchase order takes them: what of each is still to be bought. */
 export const applyOrder = (rows: readonly Row[]): Row[] =>
   rows.map((row) => {
     const line = renameRow(row, purchaseApply.prefix, purchaseOrder.prefix)
-    const { PurchaseOrderEntry_Quantity: applied, PurchaseOrderEntry_MQuantity: inMainUnit } = line
     const open = leftToBuy(line, purchaseOrder.prefix)
     return {
       ...line,
@@ -20,9 +17,7 @@ export const applyOrder = (rows: readonly Row[]): Row[] =>
       MaterialUnit: line.PurchaseOrderEntry_UnitNick ?? '',
       MaterialMUnit: line.PurchaseOrderEntry_MUnitNick ?? '',
       PurchaseOrderEntry_Quantity: open,
-      PurchaseOrderEntry_MQuantity: formatNum(
-        unrounded((readNumber(inMainUnit) * open) / readNumber(applied), open),
-      ),
+      PurchaseOrderEntry_MQuantity: leftInMainUnit(line, purchaseOrder.prefix),
       PurchaseOrderEntry_Department: departmentOf(line, purchaseOrder.prefix),
       PurchaseOrderEntry_PurchaseApply: row.PurchaseApplyId ?? '',
       PurchaseOrderEntry_PurchaseApplyEntry: line.PurchaseOrderEntry_Id,
