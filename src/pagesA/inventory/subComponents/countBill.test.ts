@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, it } from 'vitest'
 import type { Row } from '@/utils/records'
-import { countedTwice } from './countBill'
+import { countBill, countedTwice } from './countBill'
 
 const place = (id: string) => ({ PlaceDetails: [{ StockBillEntryPlaceDetail_PlaceId: id }] })
 const red = {
@@ -25,5 +25,16 @@ it.each<[string, other: Row, isTold: boolean]>([
   ['another kind', { ExtendAttr: [red] }, false],
 ])('a count whose second line has %s', (_, other, isTold) => {
   const told = countedTwice([line, { ...line, ...other }])
-  expect(told).toBe(isTold ? 'CP-1 法兰 同一批号有多行，请将实盘数量合并为一行' : undefined)
+  expect(told).toBe(isTold ? 'CP-1 法兰 同一批号有多行，请合并为一行，或删除后重新盘点' : undefined)
+})
+
+it('lines that were counted apart stay so, unless another batch was typed in one of them', () => {
+  const lines = [line, { ...line, StockBillEntry_BatchNo: 'P1' }, line].map((stored) => ({
+    ...stored,
+    stored,
+  }))
+  const told = () => countBill.check!({ Details: lines }, true)
+  expect(told()).toBeUndefined()
+  lines[1]!.StockBillEntry_BatchNo = ''
+  expect(told()).toContain('同一批号有多行')
 })

@@ -17,16 +17,23 @@ export const countBill: DocumentOptions = {
   line: countedLine,
   lists: ['userListToSelectList'],
   waiting: overlays,
-  check: ({ Details }, submit) => (submit ? countedTwice(Details ?? []) : undefined),
+  // what was counted apart stays so: a batch that is kept for different times is several lines, too
+  check: ({ Details }) => countedTwice(Details ?? [], hasNewBatch),
   loaded: (bill) => ({ ...bill, Details: bill.Details?.map((line) => ({ ...line, stored: line })) }),
   body: (bill) => ({ ...bill, Details: bill.Details?.map((line) => ({ ...line, stored: undefined })) }),
 }
 
+const hasNewBatch = ({ StockBillEntry_BatchNo: batch, stored }: Row) =>
+  batchOf(batch) !== batchOf((stored as Row).StockBillEntry_BatchNo)
+
 /**
- * Each line is compared with all that the books have of its goods: of the same ones on two lines, what the other line has
- * would be missing.
+ * A line that `isWhole` is compared with all that the books have of its goods: if another line has the same ones, what that
+ * has would be missing.
  */
-export function countedTwice(lines: readonly Row[]): string | undefined {
+export function countedTwice(
+  lines: readonly Row[],
+  isWhole: (line: Row) => boolean = () => true,
+): string | undefined {
   const goodsOf = (line: Row) => {
     const kind = attributesOf(line, 'StockBillEntry').filter((row) => row.OrderExtendAttr_CalcInventory)
     const [place] = (line.PlaceDetails ?? []) as Row[]
@@ -39,8 +46,10 @@ export function countedTwice(lines: readonly Row[]): string | undefined {
     ])
   }
   const goods = lines.map(goodsOf)
-  const second = lines[goods.findIndex((one, i) => goods.indexOf(one) < i)]
-  return second && `${titleOf(second)} 同一批号有多行，请将实盘数量合并为一行`
+  const twice = lines.find(
+    (line, i) => isWhole(line) && goods.indexOf(goods[i]!) !== goods.lastIndexOf(goods[i]!),
+  )
+  return twice && `${titleOf(twice)} 同一批号有多行，请合并为一行，或删除后重新盘点`
 }
 
 /** What follows from how much more was found of a line than the books have, at its price. */
@@ -72,8 +81,7 @@ export async function recounted(line: Row): Promise<Row> {
     StockBillEntry_Inventory: inventory,
     ...differing(line, floatSub(line.StockBillEntry_NowQuantity, inventory)),
   })
-  if (batchOf(line.StockBillEntry_BatchNo) !== batchOf(stored.StockBillEntry_BatchNo))
-    return comparedWith(await inBooks(line, stored))
+  if (hasNewBatch(line)) return comparedWith(await inBooks(line, stored))
   return Object.fromEntries(Object.keys(comparedWith(0)).map((name) => [name, stored[name]]))
 }
 
