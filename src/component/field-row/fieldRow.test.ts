@@ -74,6 +74,22 @@ test('a value that is read can be called, copied and more; a chosen one can be e
 })
 
 test.each([
+  ['a batch', 'Entry_BatchNo', 'P1'],
+  ['another text', 'Remark', 'oldP1'],
+])('"P1" is typed into %s that holds "old"', (_, fieldName, becomes) => {
+  const row = mount(FieldRow, {
+    props: { item: { label: '字段', fieldName }, record: { [fieldName]: 'old' }, editable: true },
+    attachTo: document.body,
+  })
+  const field = row.get('input').element
+  field.setSelectionRange(3, 3)
+  field.focus()
+  field.setRangeText('P1', field.selectionStart!, field.selectionEnd!, 'end')
+  expect(field.value).toBe(becomes)
+  row.unmount()
+})
+
+test.each([
   ['fills it', true, 'P1', [{ f: 'P1' }]],
   ['is left', true, undefined, []],
   ['fills others', async (text: string) => ({ batch: text, count: 5 }), 'P1', [{ batch: 'P1', count: 5 }]],
