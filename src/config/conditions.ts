@@ -1,7 +1,10 @@
 import { table } from './conditionTable'
 import { lookup, type ListKey, type PerTab } from './lookup'
 
-/** What a filter asks for: a text, a choice, days (`date` is a range, `datepicker` one), a switch, or a record picked on a page of its own. */
+/**
+ * What a filter asks for: a text, a choice, days (`date` is a range, `datepicker` one), a switch, or a record picked on a
+ * page of its own.
+ */
 export type ConditionType =
   | 'input'
   | 'radio'

@@ -19,7 +19,7 @@ const all = { 'pagi.pageSize': 9999, 'pagi.pageIndex': 1 }
 const filter = (values: Row) => JSON.stringify(values)
 
 /** The steps of a product, with what has come to each and gone on. */
-export const readSteps = (product: unknown) =>
+const readSteps = (product: unknown) =>
   readList('api/Manufacture/AssignCraft/GetList', { keyword: filter({ AssignProductId: product }) })
 
 /** Both lists that tell of the processes of a product. */

@@ -1,11 +1,10 @@
-import { failureText } from '@/api/send'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import { attachUnits } from '@/lines/attachUnits'
 import { getDiffSeconds } from '@/utils/dates'
-import { floatAdd, floatSub, readNumber } from '@/utils/numbers'
+import { floatAdd, floatSub } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { processesNow, readSteps, reportsNow, worthAt } from './latest'
+import { processesNow, reportsNow, worthAt } from './latest'
 import { leftText } from './lessLeft'
 import { outOf, type Process } from './process'
 import { limitsOf, takenBy } from './reportLeft'
@@ -33,23 +32,14 @@ export function workersOf(line: Row): Share[] {
 /** Goods that a supplier has worked on come back. */
 const comesBack = ({ Report_Type }: Row) => Number(Report_Type) === 3
 
-/** Why more comes back than is still with the supplier. What the report said before always may. */
-async function returnFault(lines: readonly Row[]) {
-  for (const line of lines) {
-    const made = readNumber(madeOf(line).ReportEntry_Quantity)
-    if (made <= readNumber(storedLine(line).ReportEntry_Quantity)) continue
-    const steps = await readSteps(line.ReportEntry_AssignProduct)
-    const step = steps.find(({ F_Id }) => F_Id === line.ReportEntry_AssignCraft)
-    const most = step ? outOf(step) : Infinity
-    if (made > most) return `最多可转入${most}`
-  }
-}
-
 /** Of each value once, all that is asked for. */
 const ofEach = async <T>(values: unknown[], ask: (value: unknown) => Promise<T[]>) =>
   (await Promise.all([...new Set(values)].map(ask))).flat()
 
-/** While a report was taken back others may have reported its pieces: what is left, where it takes more. */
+/**
+ * While a report was taken back others may have reported its pieces: what is left, where it takes more. A supplier gives no
+ * more back than he has, unless the report said so before.
+ */
 async function overtaken(report: DocumentRecord) {
   const lines = report.Details ?? []
   const kind = isSentOut(report) ? 'out' : comesBack(report) ? 'in' : 'report'
@@ -85,6 +75,8 @@ async function overtaken(report: DocumentRecord) {
     const left = Math.min(...limits)
     for (const source of sources) taken.set(source, floatAdd(taken.get(source), own))
     if (own <= left) continue
+    if (kind === 'in' && own > takenBy(kind, { ...now, ...storedLine(line) }))
+      throw `最多可转入${outOf(process)}`
     const name = lines.length > 1 ? `${String(line.ReportEntry_ProcessNick)}：` : ''
     texts.push(name + leftText(Math.max(left, 0), process.AssignCraft_UnitNick))
   }
@@ -124,10 +116,12 @@ export const storedReport: DocumentOptions = {
       return '请输入合格数或报废数'
     if (lines.some((line) => getDiffSeconds(line.ReportEntry_StartTime, line.ReportEntry_Deadline) < 0))
       return '开工时间不能大于完工时间'
-    // a draft is what the report says next
-    return comesBack(report) ? returnFault(lines).catch(failureText) : undefined
   },
-  overtaken: async (report, submit) => (submit ? overtaken(report) : undefined),
+  async overtaken(report, submit) {
+    // a draft is what the report says next
+    const told = submit || comesBack(report) ? await overtaken(report) : undefined
+    return submit ? told : undefined
+  },
   body: ({ Details, ...report }) => ({
     ...report,
     Details: Details?.map((line) => ({
