@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, fromMenu, stamp, tap } from './document'
-import { loggedIn, loseAnswer, numberOf } from './session'
+import { ask, loggedIn, loseAnswer, numberOf } from './session'
 
 const field = (page: Page, label: string, line = 0) =>
   page.locator('.line-table').getByRole('textbox', { name: label, exact: true }).nth(line)
@@ -94,6 +94,10 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   await tap(page, '再次保存')
   await page.getByText('暂存成功').waitFor()
   await page.getByText('暂存成功').waitFor({ state: 'detached' })
+  const log: { address: string; body: { Details: object[] } }[] = await ask('stand-in/log')
+  const sent = log.findLast(({ address }) => address.includes('Inspection/Add'))!
+  expect(Object.keys(sent.body.Details[0]!)).not.toEqual(expect.arrayContaining(['ActualsAside']))
+  expect(Object.keys(sent.body.Details[0]!)).not.toEqual(expect.arrayContaining(['slip']))
   // the slips are seen only now
   await field(page, '送检数量').fill('25')
   await field(page, '抽检数量').fill('3')

@@ -5,6 +5,8 @@ import { isOver, sessionRefused } from './askErp'
 import { failureText, mayBeDone, type Outcome } from './send'
 
 const lapsed = '登录已失效，操作未完成'
+/** For who has left the page after a lost answer. */
+export const maybeSaved = '可能已经保存，请到列表中核对'
 
 /**
  * Tells on a page how its changes end, and lets the lists know; a user who has left the page learns of it where he is.
@@ -33,7 +35,7 @@ export function tellOutcome(page: HostPage, changed?: (isSure: boolean) => void)
 
   function faultOf(outcome: Outcome<unknown>, ownText: string) {
     if (sessionRefused(outcome)) return lapsed
-    if (page.closed && mayBeDone(outcome)) return '可能已经保存，请到列表中核对'
+    if (page.closed && mayBeDone(outcome)) return maybeSaved
     // without an answer nobody knows that it failed
     return failureText(outcome, outcome.end === 'refused' ? ownText : '')
   }

@@ -1,7 +1,7 @@
 import { askErp } from '@/api/askErp'
 import { saveTwice } from '@/api/saveTwice'
 import { failureText, type Outcome } from '@/api/send'
-import { tellOutcome } from '@/api/tellOutcome'
+import { maybeSaved, tellOutcome } from '@/api/tellOutcome'
 import { ask, setQuery, toast, type HostPage } from '@/host'
 import { linesFault } from '@/lines/lineFault'
 import type { Row } from '@/utils/records'
@@ -119,6 +119,8 @@ export function documentActions(
     try {
       const again = justTold()
       const answer = again ?? (await ask())
+      // a question that came up over another page is easily closed unread
+      if (answer === false && page.closed) tellFault(doc.isInDoubt ? maybeSaved : '单据未提交')
       if (!answer) return answer !== false
       // along with something else, maybe
       if (!again && told.some((text) => text.includes(answer))) return true

@@ -5,7 +5,7 @@ import { gone, othersChanges } from '@/api/othersChanges'
 import type { Part } from '@/api/part'
 import { pendingWork } from '@/api/pendingWork'
 import { failureText, wordsOf } from '@/api/send'
-import { tellOutcome } from '@/api/tellOutcome'
+import { maybeSaved, tellOutcome } from '@/api/tellOutcome'
 import type { Attachment } from '@/component/upload-file/attachment'
 import { onPageShow, onPageUnload, setQuery, showLoading, usePage, type Query } from '@/host'
 import type { LineNumbers } from '@/lines/lineFault'
@@ -259,7 +259,8 @@ export function useDocumentPage(options: DocumentOptions) {
       }
     }
     if (now && offers(now, doc.running!)) return others.mayOverwrite(now, mine)
-    if (!page.closed) await showAnew()
+    if (page.closed) tellFault(doc.isInDoubt ? maybeSaved : '他人已更改，单据未保存')
+    else await showAnew()
     return false
   }
 

@@ -21,7 +21,7 @@ export function toast(
   text: string,
   {
     icon = 'none' as (typeof toastState)['icon'],
-    ms = 2000,
+    ms = Math.max(2000, text.length * 100),
     mask = false,
     /** How something has ended that the user has left: a newer message stands below it. */
     isOutcome = false,

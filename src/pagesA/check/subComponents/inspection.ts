@@ -33,6 +33,11 @@ export const inspection: DocumentOptions = {
     ),
   }),
   check: faultIn,
+  // what a slip has set aside may be large, and only this page can bring it back
+  body: ({ Details, ...record }) => ({
+    ...record,
+    Details: Details?.map((line) => ({ ...line, slip: undefined, ActualsAside: undefined })),
+  }),
 }
 
 function stored(line: Row, before: Row = {}): Row {

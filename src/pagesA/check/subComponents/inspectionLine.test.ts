@@ -99,6 +99,23 @@ test.each<[whole: number, typed: [Quantity, unknown][], numbers: number[]]>([
     ],
     [10, 7, 3, 0, 120],
   ],
+  // more have come than were awaited, and then some of them are bad; but nobody gets ten times as many
+  [
+    10,
+    [
+      ['Qualified', 12],
+      ['Qualified', 9],
+    ],
+    [12, 9, 3, 0, 144],
+  ],
+  [
+    10,
+    [
+      ['Qualified', 109],
+      ['Qualified', 9],
+    ],
+    [10, 9, 1, 0, 120],
+  ],
   // what was typed since isn't undone
   [
     10,

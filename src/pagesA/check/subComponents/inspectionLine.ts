@@ -114,7 +114,8 @@ export type Quantity = 'Quantity' | 'Qualified' | 'Unqualified' | 'Reluctant'
 /**
  * What is good, what isn't, and what is accepted all the same make up what was sent: the good ones are the rest. More
  * good pieces than that were sent, too; more of the others aren't taken: then all is good. That may come of a slip, so
- * `slip` keeps the numbers from before, which count again as soon as the same one is corrected.
+ * `slip` keeps the numbers from before, which count again as soon as the same one is corrected. Where all were good
+ * before, some more good pieces are no slip: they have come.
  */
 export function divided(typed: Quantity, value: unknown, line: Row): Row {
   const now = numbersOf(line)
@@ -126,7 +127,9 @@ export function divided(typed: Quantity, value: unknown, line: Row): Row {
   const rest = floatSub(floatSub(sent, isGood ? good : bad), accepted)
   if (rest < 0) {
     const all = isGood ? good : sent
-    return { ...sentOf(all, line), ...shares(all, 0, 0), slip: { [typed]: before } satisfies Slip }
+    const haveCome = isGood && !before.Unqualified && !before.Reluctant && good <= 2 * before.Quantity
+    const slip = haveCome ? undefined : ({ [typed]: before } satisfies Slip)
+    return { ...sentOf(all, line), ...shares(all, 0, 0), slip }
   }
   return {
     ...((typed === 'Quantity' || sent !== now.Quantity) && sentOf(sent, line)),

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { toastState } from '@/host/messages'
 import { storage, type HttpRequest } from '@/platform'
 import { ask, erp, login } from '../../../../server/testing'
 import { ConvertControlDataToPrint } from './ControlEventTable'
@@ -35,6 +36,8 @@ const { net, page } = vi.hoisted(() => {
     /** Happens while he writes. */
     writes: undefined as (() => Promise<unknown>) | undefined,
     showMsg: (text: string) => void page.msgs.push(text),
+    title: '表单',
+    closed: false,
   }
   return { net, page }
 })
@@ -77,7 +80,7 @@ beforeEach(async () => {
   steps[1]!.StepAuthUser = [{ UserId: await be(approver), UserNick: '周伟' }]
   await be()
   Object.assign(net, { faults: {}, sent: [] })
-  Object.assign(page, { msgs: [], agrees: true })
+  Object.assign(page, { closed: false, msgs: [], agrees: true })
   await haveFlow(steps)
 })
 
@@ -240,6 +243,19 @@ test('however often a new form is sent, there is one; its way through the flow c
   expect([last(), await count()]).toEqual(['审批流创建成功', before + 1])
   expect(form.buttons.map(({ text }) => text)).toEqual(['撤回'])
   expect((await stored(form.record.F_Id!)).FormData_Json).toContain('"value":"四"')
+})
+
+test('who has left a form that nobody finds is told so once more as the question closes', async () => {
+  const { form } = await open(plain())
+  net.faults = {
+    get GenerateOrderAuditRecord() {
+      page.closed = true
+      return refused('服务忙')
+    },
+  }
+  page.agrees = false
+  await form.act('submit')
+  expect(toastState.text).toContain(page.asked)
 })
 
 test.each([true, false])(

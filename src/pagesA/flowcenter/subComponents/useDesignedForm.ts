@@ -257,11 +257,14 @@ export function useDesignedForm() {
       cancel: page.closed ? '取消' : '留在本页',
       onOk: makeUp,
     }
-    while (!(await ask(question)) && isLoginOpen() && !page.closed) {
+    let isMade = await ask(question)
+    while (!isMade && isLoginOpen() && !page.closed) {
       // that came over the question
       await shownAgain(page)
-      if (page.closed) return
+      if (!page.closed) isMade = await ask(question)
     }
+    // whatever covers a question closes it, too
+    if (!isMade && page.closed) tellFault(question.text)
   }
 
   /** A second request would begin an approval that is under way from the start. */
