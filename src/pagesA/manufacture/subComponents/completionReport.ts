@@ -1,3 +1,4 @@
+import { ifPermitted } from '@/api/part'
 import { isBlank } from '@/component/data-select/choice'
 import { materialNames } from '@/component/info-card/card'
 import { kinds } from '@/document/kinds'
@@ -126,8 +127,9 @@ export const completionReport: DocumentOptions = {
 
 async function leftNow(record: Row) {
   const [order] = String(record.Closure_AssignTitle ?? '').split(' ')
-  const product = order && (await productNow('sources', order, record.Closure_AssignProduct))
-  // of one that is gone the server knows more
+  const product =
+    order && (await ifPermitted(productNow('sources', order, record.Closure_AssignProduct), undefined))
+  // of one that is gone, or that he may not read, the server knows more
   return product ? leftFault(record, product) : undefined
 }
 

@@ -1,14 +1,19 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
-import { storage, type HttpRequest } from '@/platform'
+import { storage, type HttpAnswer, type HttpRequest } from '@/platform'
 import type { Row } from '@/utils/records'
+import { id } from '../../../../server/engine'
 import { beginAfresh, erp, list, token } from '../../../../server/testing'
 import { storedReport } from './storedReport'
 
-vi.hoisted(() => {
+const faults = vi.hoisted(() => {
+  /** Answers in place of the server, by the end of the path. */
+  const faults = new Map<string, HttpAnswer>()
   const request = async (question: HttpRequest) =>
+    faults.get(new URL(question.url).pathname.split('/').at(-1)!) ??
     (await import('../../../../server/testing')).answerApp(question)
   window.platform = { http: { request } }
+  return faults
 })
 beginAfresh()
 
@@ -85,3 +90,23 @@ test.each<[string, number: string, colleague: Row, told?: string, own?: (line: R
     expect(await storedReport.overtaken!(changed, true)).toBe(told && `${told}，请核对后再次提交`)
   },
 )
+
+test('who may not read materials or processes corrects his report all the same', async () => {
+  storage.set('uToken', token)
+  const [row] = await list('Manufacture/ReportEntry/GetList', { Report_Name: 'HB245913' })
+  const { Data } = await erp(`Manufacture/Report/GetEntity?F_Id=${row!.ReportEntry_Report}`, token)
+  const Details = [{ ...Data.Details[0], ReportEntry_Unit: id('PSIMaterial_Unit', '箱'), ...made(999) }]
+  const open = () => storedReport.loaded!({ ...Data, Details }, {}, async (_name, asked) => asked)
+
+  const lists = ['GetListBykeyword', 'GetList', 'GetAssignCraftList']
+  const fail = (answer: HttpAnswer, ...names: string[]) => names.forEach((name) => faults.set(name, answer))
+  fail({ statusCode: 200, data: { Succeed: false, Message: '没有权限' } }, ...lists)
+  const report = await open()
+  expect(report.Details![0]!.ReportEntry_UnitNick).toBe('箱')
+  expect(await storedReport.overtaken!(report, true)).toBeUndefined()
+  // nobody knows yet
+  fail({ errMsg: '断网' }, ...lists)
+  await expect(open()).rejects.toBeTruthy()
+  await expect(storedReport.overtaken!(report, true)).rejects.toBeTruthy()
+  faults.clear()
+})

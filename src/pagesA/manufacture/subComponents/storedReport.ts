@@ -1,6 +1,8 @@
+import { dictionary } from '@/api/lists'
+import { ifPermitted, type Part } from '@/api/part'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
-import { attachUnits } from '@/lines/attachUnits'
+import { attachUnits, materialsOf } from '@/lines/attachUnits'
 import { getDiffSeconds } from '@/utils/dates'
 import { floatAdd, floatSub } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -32,9 +34,9 @@ export function workersOf(line: Row): Share[] {
 /** Goods that a supplier has worked on come back. */
 const comesBack = ({ Report_Type }: Row) => Number(Report_Type) === 3
 
-/** Of each value once, all that is asked for. */
+/** Of each value once, all that is asked for and that the user may read. */
 const ofEach = async <T>(values: unknown[], ask: (value: unknown) => Promise<T[]>) =>
-  (await Promise.all([...new Set(values)].map(ask))).flat()
+  (await Promise.all([...new Set(values)].map((value) => ifPermitted(ask(value), [])))).flat()
 
 /**
  * While a report was taken back others may have reported its pieces: what is left, where it takes more. A supplier gives no
@@ -59,8 +61,9 @@ async function overtaken(report: DocumentRecord) {
   const texts: string[] = []
   for (const line of lines) {
     const process = processes.find(({ rowId }) => rowId === line.ReportEntry_AssignCraft)
-    // of one that is gone the server knows more
-    if (!process) continue
+    const worth = process && (await ifPermitted(worthOf(line, process), undefined))
+    // of one that is gone, or that he may not read, the server knows more
+    if (!process || worth === undefined) continue
     const earlier = reports.find(({ ReportEntry_Id: id }) => id === line.ReportEntry_ParentId)
     const sources = [process, earlier]
     const now = {
@@ -68,7 +71,7 @@ async function overtaken(report: DocumentRecord) {
       ...(kind !== 'out' && madeOf(line)),
       ReportEntry_ParentId: earlier?.ReportEntry_Id,
       ReportEntry_ParenHold: earlier?.ReportEntry_Hold,
-      unitWorth: await worthOf(line, process),
+      unitWorth: worth,
     }
     const own = takenBy(kind, now)
     const limits = limitsOf(kind, now, process).map((limit, i) => floatSub(limit, taken.get(sources[i])))
@@ -89,6 +92,19 @@ async function worthOf({ ReportEntry_Unit: unit, ReportEntry_Material: material 
   return worthAt({ ...process, AssignProductMaterialId: material }, { Id: String(unit) })
 }
 
+/** The lines with the names of their units, which they have by the ids alone: not everybody may read the materials. */
+async function withUnits(lines: Row[], part: Part): Promise<Row[]> {
+  const kind = { prefix: 'ReportEntry' }
+  const named = await attachUnits(kind, lines, { part, asked: ifPermitted(materialsOf(kind, lines), []) })
+  if (named.every((line) => line.ReportEntry_UnitNick || !line.ReportEntry_Unit)) return named
+  const units = await part('计量单位', ifPermitted(dictionary('PSIMaterial_Unit'), []), [])
+  return named.map((line) => ({
+    ...line,
+    ReportEntry_UnitNick:
+      line.ReportEntry_UnitNick || units.find(({ value }) => value === line.ReportEntry_Unit)?.label,
+  }))
+}
+
 /** What follows from the quantities and times of a line. */
 function followsFrom(line: Row): Row {
   const users = workersOf(line)
@@ -106,8 +122,7 @@ export const storedReport: DocumentOptions = {
   messageTime: 2000,
   line: { prefix: 'ReportEntry', mayBeNone: true },
   async loaded(report, _before, part) {
-    // lines name their units by the id alone
-    const lines = await attachUnits({ prefix: 'ReportEntry' }, report.Details ?? [], { part })
+    const lines = await withUnits(report.Details ?? [], part)
     return { ...report, Details: lines.map((line) => ({ ...line, stored: line })) }
   },
   check({ Details, ...report }) {
