@@ -24,6 +24,16 @@ export const sessionRefused = (outcome: Outcome<unknown>) =>
   outcome.end === 'refused' && (outcome.status === 401 || tellsOver(outcome))
 
 /**
+ * Whether what a request was rejected with, a text or its outcome, is the server's own word on what was asked. No answer is
+ * none, nor is a refused session.
+ */
+export function isRefusal(reason: unknown) {
+  if (typeof reason === 'string') return !isOver(reason)
+  const outcome = reason as Outcome<unknown> | undefined
+  return outcome?.end === 'refused' && !!outcome.envelope && !sessionRefused(outcome)
+}
+
+/**
  * Gives the outcome itself; a refused session leads to the login page. What the videos' server refuses says nothing of
  * the login on the others.
  */

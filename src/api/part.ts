@@ -1,5 +1,4 @@
-import { isOver } from './askErp'
-import { wordsOf } from './send'
+import { isRefusal } from './askErp'
 
 /**
  * Asks for what belongs to a record and lies apart from it. One that nobody can save does without: it gets `none`, and
@@ -18,8 +17,7 @@ export async function ifPermitted<T, None = T>(asked: PromiseLike<T>, none: None
   try {
     return await asked
   } catch (reason) {
-    const words = wordsOf(reason)
-    if (!words || isOver(words)) throw reason
+    if (!isRefusal(reason)) throw reason
     return none
   }
 }

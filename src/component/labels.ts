@@ -1,6 +1,6 @@
 import { nextTick, shallowReactive } from 'vue'
-import { isOver, sessionRefused } from '@/api/askErp'
-import { failureText, type Outcome } from '@/api/send'
+import { isRefusal } from '@/api/askErp'
+import { failureText } from '@/api/send'
 import { toast, type HostPage } from '@/host'
 
 /**
@@ -34,13 +34,6 @@ function tellLabel(label: string, text: string, icon?: 'success' | 'error', isNa
 }
 /** So many labels are told together: a small screen has no room for more. */
 const mostTold = 12
-
-/** Anything else may be made up for: also a refused session says nothing of the label. */
-export function isRefusal(reason: unknown) {
-  if (typeof reason === 'string') return !isOver(reason)
-  const outcome = reason as Outcome<unknown> | undefined
-  return outcome?.end === 'refused' && !!outcome.envelope && !sessionRefused(outcome)
-}
 
 /** Labels that come within so many ms are scanned one after the other. */
 const shortly = 3000
@@ -121,6 +114,7 @@ function queue() {
       // its time may have come while it was put off
       if (reason === notNow) return void (label.isLater = before === resumed)
       tell(failureText(reason))
+      // anything else may be made up for
       labels.isStuck = !isRefusal(reason)
       return labels.isStuck ? undefined : false
     }

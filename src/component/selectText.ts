@@ -1,7 +1,10 @@
 /** For a field's event: what is typed next takes the place of all that it holds. */
 export const selectText = ({ target }: Event) => target instanceof HTMLInputElement && target.select()
 
-/** To be bound to a field, or around it: its text is selected as it gets the focus. A later tap sets the caret. */
+/**
+ * To be bound to a field, or around it: its text is selected as it gets the focus, and on Enter, so that the next label
+ * takes its place, too. A later tap sets the caret.
+ */
 export function selectedOnEntry() {
   /** The tap that is under way leads into the field, and would set the caret, too. */
   let isEntering = false
@@ -9,5 +12,6 @@ export function selectedOnEntry() {
     onPointerdown: ({ target }: Event) => void (isEntering = target !== document.activeElement),
     onFocusin: selectText,
     onClick: (event: Event) => isEntering && selectText(event),
+    onKeydown: (event: KeyboardEvent) => event.key === 'Enter' && selectText(event),
   }
 }

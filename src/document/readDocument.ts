@@ -1,4 +1,4 @@
-import { askErp, sessionRefused } from '@/api/askErp'
+import { askErp, isRefusal } from '@/api/askErp'
 import type { Row } from '@/utils/records'
 import { addressOf, type DocumentKind } from './kinds'
 
@@ -12,6 +12,6 @@ export function readDocument<Document extends Row>(kind: DocumentKind, id: unkno
 export async function readSource(kind: DocumentKind, id: unknown): Promise<Row | null | undefined> {
   const outcome = await readDocument(kind, id)
   if (outcome.end === 'answered') return outcome.data
-  if (outcome.end === 'refused' && outcome.envelope && !sessionRefused(outcome)) return undefined
+  if (isRefusal(outcome)) return undefined
   throw outcome
 }

@@ -5,7 +5,7 @@ import { onPageLoad, onPageShow, useBus, usePage } from '@/host'
 /**
  * For the setup() of a picker's page: rows that come in one answer, read once, or each time the page shows and
  * after each change. Those that are there stay until others have come, the answer to an older question is dropped, and
- * a failure is told.
+ * a failure is told, unless `load` is told otherwise.
  */
 export function useRows<Row extends object>(
   ask: () => Promise<readonly Row[] | null | undefined>,
@@ -20,7 +20,7 @@ export function useRows<Row extends object>(
   } else onPageLoad(load)
   return source
 
-  async function load() {
+  async function load({ tellsFailure = true } = {}) {
     const own = ++question
     source.failed = false
     try {
@@ -29,7 +29,7 @@ export function useRows<Row extends object>(
     } catch (error) {
       if (own !== question) return
       source.failed = true
-      tellFailure(page)(error)
+      if (tellsFailure) tellFailure(page)(error)
     }
   }
 }

@@ -74,9 +74,10 @@ test('a value that is read can be called, copied and more; a chosen one can be e
 })
 
 test.each([
-  ['a batch', 'Entry_BatchNo', 'P1'],
-  ['another text', 'Remark', 'oldP1'],
-])('"P1" is typed into %s that holds "old"', (_, fieldName, becomes) => {
+  ['a batch', 'Entry_BatchNo', ['P1', 'P2']],
+  ['a batch that is fed in', 'batchNo', ['P1', 'P2']],
+  ['another text', 'Remark', ['oldP1', 'oldP1P2']],
+])('"P1" and then "P2" are scanned into %s that holds "old"', async (_, fieldName, becomes) => {
   const row = mount(FieldRow, {
     props: { item: { label: '字段', fieldName }, record: { [fieldName]: 'old' }, editable: true },
     attachTo: document.body,
@@ -84,8 +85,13 @@ test.each([
   const field = row.get('input').element
   field.setSelectionRange(3, 3)
   field.focus()
-  field.setRangeText('P1', field.selectionStart!, field.selectionEnd!, 'end')
-  expect(field.value).toBe(becomes)
+  const held = []
+  for (const label of ['P1', 'P2']) {
+    field.setRangeText(label, field.selectionStart!, field.selectionEnd!, 'end')
+    held.push(field.value)
+    await row.get('input').trigger('keydown', { key: 'Enter' })
+  }
+  expect(held).toEqual(becomes)
   row.unmount()
 })
 
