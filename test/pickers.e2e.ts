@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { ask, loggedIn, next } from './session'
+import { ask, loggedIn, loseAnswer, next } from './session'
 
 test(
   'lines of orders are ticked, looked for, and handed over in the order of the table',
@@ -53,3 +53,15 @@ test(
     expect(arr.map(({ rowId }) => rowId)).toEqual([0, 2, 5].map((i) => free[i]!.rowId))
   },
 )
+
+test('a phrase that the server has is seen, though its answer was lost', async () => {
+  const address = '/pagesA/select/addPhrase/addPhrase?name=Call_RepaireType'
+  const page = await openApp({ storage: await loggedIn(), address })
+  await page.getByText('机械故障').waitFor()
+  await loseAnswer(page, 'Phrase/Add')
+  await page.getByRole('button', { name: '新增' }).tap()
+  await page.getByPlaceholder('请输入').fill('更换皮带')
+  await page.getByRole('button', { name: '确定' }).tap()
+  await page.getByText('网络超时').waitFor()
+  await page.locator('.picker-page').getByText('更换皮带').waitFor()
+})
