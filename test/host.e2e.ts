@@ -290,20 +290,22 @@ test('messages: toast and loading stay apart, a question keeps its page and its 
   await expect.poll(() => isFree(page)).toBe(true)
   await trace(page, 'ended: 价格\n不对')
 
-  await page.evaluate(() => {
+  // the page's own timers run in their order, however busy the browser is
+  const told = await page.evaluate(async () => {
     const top = window.host.topPage()!
+    const textAfter = async (ms: number) => {
+      await new Promise((resolve) => setTimeout(resolve, ms))
+      return document.querySelector<HTMLElement>('[role=alert]:not(.page-msg-leave-active)')?.innerText
+    }
     top.msgTime = 800
     top.showMsg('请选择客户')
     top.showMsg('保存成功', 'success')
+    const success = await textAfter(400)
+    for (const text of ['列表读取失败', '网络超时', '网络超时']) top.showMsg(text)
+    return [success, await textAfter(600)]
   })
-  expect(await page.getByRole('alert').textContent()).toBe('保存成功')
   // what fails after it doesn't hide it, and has its full time, too
-  await page.waitForTimeout(400)
-  await page.evaluate(() => {
-    for (const text of ['列表读取失败', '网络超时', '网络超时']) window.host.topPage()!.showMsg(text)
-  })
-  await page.waitForTimeout(600)
-  expect((await page.getByRole('alert').innerText()).trim()).toBe('保存成功\n列表读取失败\n网络超时')
+  expect(told).toEqual(['保存成功', '保存成功\n列表读取失败\n网络超时'])
   await page.getByRole('alert').waitFor({ state: 'hidden' })
 
   // whoever is tired of waiting leaves, and takes the overlay along

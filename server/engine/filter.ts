@@ -4,7 +4,7 @@ import type { Row } from './state'
 const bare = (name: string) => name.replaceAll('_', '').toLowerCase()
 
 /** JSON as pages write it: names may stand without quotes, texts in single ones. Undefined when it is none. */
-export function looseJson(text: string): unknown {
+function looseJson(text: string): unknown {
   const strict = text.replace(
     /"(?:[^"\\]|\\.)*"|'((?:[^'\\]|\\.)*)'|([A-Za-z_$][\w$.]*)(?=\s*:)/g,
     (all, single?: string, name?: string) =>

@@ -23,7 +23,7 @@ async function fetchData<T>(question: Question): Promise<T> {
 /** What has just been done stays told, and isn't taken for what has failed. */
 function tellUnreachable(text: string) {
   const page = topPage()
-  if (page?.msg && page.msgType !== 'error') page.showMsg(text)
+  if (page?.tellsSuccess) page.showMsg(text)
   else toast(text)
 }
 

@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { makePage, type HostPage } from '@/host/page'
 import { storage } from '@/platform'
+import { routes } from '@/routes'
 import { request } from './client'
 import { operations } from './operations'
 import { getBatchNumber } from './proposals'
@@ -9,11 +11,11 @@ import { failureText } from './send'
 const { answer, host } = vi.hoisted(() => {
   const answer = vi.fn()
   window.platform = { http: { request: answer } }
-  const host = { top: '', redirects: [] as string[], texts: [] as string[] }
+  const host = { top: '', page: {}, redirects: [] as string[], texts: [] as string[] }
   return { answer, host }
 })
 vi.mock('@/host', () => ({
-  topPage: () => ({ path: host.top }),
+  topPage: () => Object.assign(host.page, { path: host.top }),
   isOpen: (path: string) => host.top === path,
   opening: () => undefined,
   openPage: async (path: string) => {
@@ -28,7 +30,7 @@ beforeEach(() => {
   storage.clear()
   storage.set('uToken', 'erp')
   storage.set('loginToken', 'center')
-  Object.assign(host, { top: '/pages/a', redirects: [], texts: [] })
+  Object.assign(host, { top: '/pages/a', page: {}, redirects: [], texts: [] })
 })
 afterEach(() => vi.useRealTimers())
 
@@ -157,4 +159,21 @@ test.each([
 ])('the failure %j reads %s', (failure, text) => {
   expect(failureText(failure, '保存失败')).toBe(text)
   if (text === '保存失败') expect(failureText(failure)).toBe('网络超时')
+})
+
+const [done, failed, hint] = ['保存成功', '列表读取失败', '暂无图纸']
+const lost = '请求接口失败! 断网'
+test.each<[string, told: Parameters<HostPage['showMsg']>[], line: string, toasts: string[]]>([
+  ['what has been done', [[done, 'success']], `${done}\n${lost}`, []],
+  ['the same with a fault below it', [[done, 'success'], [failed]], `${done}\n${failed}\n${lost}`, []],
+  ['a hint', [[hint, 'warn']], hint, [lost]],
+  ['a fault', [[failed]], failed, [lost]],
+])('a lost network leaves %s on the page', async (_, told, line, toasts) => {
+  const path = '/pages/work/work'
+  const page = makePage(1, path, {}, routes[path], {})
+  host.page = page
+  for (const message of told) page.showMsg(...message)
+  answer.mockResolvedValue(reason)
+  await request({ url: 'x' }).catch(() => {})
+  expect([page.msg, host.texts]).toEqual([line, toasts])
 })

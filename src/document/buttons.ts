@@ -39,7 +39,7 @@ const offers: Record<string, Action[]> = {
 }
 
 /** The status by which a document is treated; codes arrive as text or number. */
-export function statusOf(kind: DocumentKind, { stored, status, closed }: DocumentState): string {
+function statusOf(kind: DocumentKind, { stored, status, closed }: DocumentState): string {
   const code = String(status || (stored && kind.noStatus ? '10000' : ''))
   return code === '11000' || (code === '11500' && closed) ? 'closed' : code
 }

@@ -3,6 +3,7 @@ import { askErp } from '@/api/askErp'
 import { getParameter } from '@/api/proposals'
 import { failureText } from '@/api/send'
 import { usePage } from '@/host'
+import { batchOf } from '@/lines/stockOnHand'
 import { scanner } from '@/platform'
 import type { useDocumentPage } from './useDocumentPage'
 
@@ -44,7 +45,7 @@ export function usePicking(doc: ReturnType<typeof useDocumentPage>, parameter?: 
     const line = doc.record.Details?.find(
       (line) =>
         (line.MaterialName || line.StockBillEntry_MaterialName) === Material &&
-        String(line.StockBillEntry_BatchNo ?? '').replace('无', '') === (BatchNo ?? '').replace('无', '') &&
+        batchOf(line.StockBillEntry_BatchNo) === batchOf(BatchNo) &&
         (!line.StockBillEntry_SKU || line.StockBillEntry_SKU === others.SKU) &&
         (!line.StockBillEntry_InDate || line.StockBillEntry_InDate === others.InDate) &&
         (!line.Stock_Name || line.Stock_Name === others.Stock),

@@ -22,6 +22,8 @@ export interface HostPage {
   msgTime: number
   /** What has been done stays told: while a success shows, what fails after it stands below it. */
   showMsg(text: string, type?: HostPage['msgType']): void
+  /** A success shows, perhaps with faults below it. */
+  readonly tellsSuccess: boolean
 }
 
 /** A page as the host itself sees it. */
@@ -79,7 +81,7 @@ export function shownAgain(page: HostPage) {
 }
 
 export function makePage(id: number, path: Path, query: Query, route: Route, view: Component, aside = false) {
-  let tellsSuccess = false
+  let isOfSuccess = false
   const page: LivePage = shallowReactive({
     id,
     path,
@@ -96,9 +98,12 @@ export function makePage(id: number, path: Path, query: Query, route: Route, vie
     msgType: 'error',
     msgTime: 1500,
     msgCount: 0,
+    get tellsSuccess() {
+      return isOfSuccess && !!page.msg
+    },
     showMsg(text, type = 'error') {
-      const isBelow = tellsSuccess && !!page.msg && type !== 'success'
-      tellsSuccess = isBelow || type === 'success'
+      const isBelow = page.tellsSuccess && type !== 'success'
+      isOfSuccess = isBelow || type === 'success'
       page.msg = isBelow ? putBelow(page.msg, text) : text
       page.msgType = isBelow ? 'warn' : type
       page.msgCount++

@@ -37,6 +37,12 @@ async function stockOf(line: Row, prefix = 'StockBillEntry'): Promise<Row[]> {
 /** A batch number; '' for what has none, which the stock calls "无". */
 export const batchOf = (value: unknown) => String(value ?? '').replace('无', '')
 
+/** What sets a line's goods apart within their batch: the attributes by which stock is kept, each with its value. */
+export const goodsKind = (line: Row) =>
+  attributesOf(line, 'StockBillEntry')
+    .filter((row) => row.OrderExtendAttr_CalcInventory)
+    .map((row) => ({ id: row.OrderExtendAttr_PId, value: attrText(row.OrderExtendAttr_Value) }))
+
 /** How much there is of a line's material, in its warehouse and of its batch. */
 export const stockOnHand = async (line: Row): Promise<Row> => ({
   MaterialQuantity: sumOf(await stockOf(line)),
@@ -68,11 +74,9 @@ function countsUnplaced({ StockBillEntry_Inventory: books }: Row, lots: readonly
 }
 
 async function countedStock(line: Row) {
-  const kind = attributesOf(line, 'StockBillEntry').filter((row) => row.OrderExtendAttr_CalcInventory)
+  const kind = goodsKind(line)
   const stock = await stockOf({ ...line, StockBillEntry_BatchNo: line.StockBillEntry_BatchNo || '无' })
-  return stock.filter((row) =>
-    kind.every((one) => attrText(row[one.OrderExtendAttr_PId]) === attrText(one.OrderExtendAttr_Value)),
-  )
+  return stock.filter((row) => kind.every(({ id, value }) => attrText(row[id]) === value))
 }
 
 /** The row of the stock that says in which place a line's batch lies, where that is a single one. */

@@ -22,7 +22,6 @@
  * `Source`.
  */
 export {
-  drawCell,
   drawLine,
   materialNames,
   statusTag,

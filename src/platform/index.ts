@@ -75,7 +75,6 @@ export const {
 
 export { NotAvailable } from './notAvailable'
 export { withQuery } from './http'
-export { safeAddress } from './webFrame'
 export type { HttpAnswer, HttpRequest } from './http'
 export type { PickedFile } from './files'
 export type { AdapterState, BluetoothDevice, BluetoothLink } from './bluetooth'

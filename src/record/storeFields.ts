@@ -23,7 +23,8 @@ export const warehouseName = ({ StockName, StockNick }: Row) =>
  *   const rows = [warehouse, places, batch, { ...quantity, label: '实发数量' }, mainQuantity]
  *
  * `batch` is typed. `batchInStock` can be chosen, too, and brings its warehouse and place. Where the goods leave, the
- * place follows from batch and warehouse: the page waits for `located` before the line is done.
+ * place follows from batch and warehouse: before the line is done the page waits for `located`, and stops where that is
+ * false.
  */
 export function storeFields(prefix: string, line: Row, leaves = false) {
   const field = (ending: string) => `${prefix}_${ending}`

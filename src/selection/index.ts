@@ -12,7 +12,6 @@
  */
 export { default as PickerList } from './PickerList.vue'
 export { default as PickerPage } from './PickerPage.vue'
-export { default as PickerRow } from './PickerRow.vue'
 export { openWithChannel, useChannel } from './channel'
 export { handOver, takeHandOff } from './handOff'
 export { answer, choose, handIn, pick, usePickerInput, type PickedOf } from './pick'

@@ -44,7 +44,10 @@ export function toldJustNow() {
   }
 }
 
-/** Before what was typed is used: a value is taken over as its field is left, and not every button makes a phone leave it. */
+/**
+ * For what takes a field away without a tap: what was typed is taken over as its field is left, and only a tapped button
+ * makes a phone leave it by itself.
+ */
 export const leaveField = () => (document.activeElement as HTMLElement | null)?.blur()
 
 /** The tap for which a field was left doesn't reach a button that sends or confirms what the page holds. */

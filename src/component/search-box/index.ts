@@ -10,9 +10,7 @@
  *    has just searched.
  */
 export { default as searchBox } from './searchBox.vue'
-export { default as SortPopup } from './SortPopup.vue'
 export { default as TotalText } from './TotalText.vue'
 export { presetFilter, startFilters, useSchemes, type Scheme } from './schemes'
-export { useFilters } from './useFilters'
 export { valuesOf, type Filter, type FilterValues } from './filters'
 export { savedView, useSaveView } from './views'

@@ -18,7 +18,7 @@ export interface MaterialUnit extends Row {
 }
 
 /** What a unit is proposed for. Each has one unit at most. */
-export const usages = [
+const usages = [
   'Unit_Sales',
   'Unit_Purchase',
   'Unit_Manufacture',

@@ -50,7 +50,7 @@ export const check: DocumentOptions = {
 }
 
 /** The record of a check that is about to be made, with all that the plan says. */
-export const checkOf = (plan: DocumentRecord): DocumentRecord => ({
+const checkOf = (plan: DocumentRecord): DocumentRecord => ({
   ...plan,
   F_Id: '',
   Check_DateTime: getShijian(),

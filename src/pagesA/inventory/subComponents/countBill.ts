@@ -2,9 +2,8 @@ import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { Card } from '@/component/info-card/card'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
-import { attributesOf } from '@/lines/attributes'
 import { titleOf } from '@/lines/lineFault'
-import { batchOf, inBooks } from '@/lines/stockOnHand'
+import { batchOf, inBooks, goodsKind } from '@/lines/stockOnHand'
 import { floatMul, floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { overlays } from './bill'
@@ -35,14 +34,13 @@ export function countedTwice(
   isWhole: (line: Row) => boolean = () => true,
 ): string | undefined {
   const goodsOf = (line: Row) => {
-    const kind = attributesOf(line, 'StockBillEntry').filter((row) => row.OrderExtendAttr_CalcInventory)
     const [place] = (line.PlaceDetails ?? []) as Row[]
     return JSON.stringify([
       line.StockBillEntry_Material,
       line.StockBillEntry_Stock,
       batchOf(line.StockBillEntry_BatchNo),
       place?.StockBillEntryPlaceDetail_PlaceId || '',
-      kind.map((row) => [row.OrderExtendAttr_PId, row.OrderExtendAttr_Value]),
+      goodsKind(line),
     ])
   }
   const goods = lines.map(goodsOf)

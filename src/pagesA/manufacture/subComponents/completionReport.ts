@@ -12,7 +12,7 @@ import { productNow } from './latest'
 import { fallenBelow, leftText, leftTo } from './lessLeft'
 
 /** What a product, as lists of production orders have it, gives its report. */
-export const reportedProduct = (product: Row): Row => ({
+const reportedProduct = (product: Row): Row => ({
   Closure_AssignTitle: ['AssignName', ...materialNames('AssignProductMaterial')]
     .map((field) => product[field] ?? '')
     .join(' '),
@@ -52,7 +52,7 @@ function proposed(product: Row, report: Row = {}): Row {
   const left = unreported(product)
   return { left, ...leftTo(report, left > 0 ? left : '', counts) }
 }
-const batchOf = (product: Row) => ({ Closure_BatchNo: product.AssignProductBatchNo ?? '' })
+const plannedBatch = (product: Row) => ({ Closure_BatchNo: product.AssignProductBatchNo ?? '' })
 
 /** Why a report isn't sent: its product, as it is now, lacks less than was shown. What nobody typed follows. */
 export function leftFault(report: Row, product: Row): string | undefined {
@@ -74,7 +74,7 @@ export function startedReport(product: Row): Row {
   const now = getShijian()
   return {
     ...proposed(product),
-    ...batchOf(product),
+    ...plannedBatch(product),
     Closure_Operator: UserNick,
     Closure_Biller: UserId,
     // some are made before it was planned
@@ -136,7 +136,7 @@ async function leftNow(record: Row) {
 /** What a report takes of the product that was chosen for it. */
 export const plannedReport = (product: Row): Row => ({
   ...reportedProduct(product),
-  ...batchOf(product),
+  ...plannedBatch(product),
   ...proposed(product),
   typed: [],
 })

@@ -5,10 +5,13 @@ import type { Row } from '@/utils/records'
  * Others report, too: what is left as a report is sent may be less than what was shown as it was begun. Whoever sends one
  * reads that again, and holds what the report takes against it:
  *
+ *   const { justTold, tell } = toldJustNow()
+ *
+ *   if (justTold()) return                                 // the second of two taps is no next try
  *   const left = fallenBelow([60], [20], 30)
  *   if (left !== undefined) {
  *     Object.assign(report, leftTo(report, left, counts))  // what nobody typed follows
- *     return page.showMsg(leftText(left, '件'))             // the next try sends what stands there
+ *     return page.showMsg(tell(leftText(left, '件')))       // the next try sends what stands there
  *   }
  */
 

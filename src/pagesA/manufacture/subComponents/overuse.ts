@@ -82,7 +82,7 @@ export async function chooseLines(): Promise<Row[]> {
   return withMaterials((rows ?? []).map(requestedLine))
 }
 
-export const requestedLine = (row: Row): Row => ({
+const requestedLine = (row: Row): Row => ({
   F_Id: Math.random(),
   OveruseEntry_Material: row.AssignEntryMaterialId,
   Material_Nick: row.AssignEntryMaterialNick,

@@ -2,7 +2,15 @@ import { unpriced } from '@/document/stockFields'
 import { store } from '@/store'
 import { floatSub, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { batchOf, links, materialOf, skuOf, type Amount, type ScannedBill, type ScanRules } from './scanLines'
+import {
+  labelBatch,
+  links,
+  materialOf,
+  skuOf,
+  type Amount,
+  type ScannedBill,
+  type ScanRules,
+} from './scanLines'
 
 // What labels do to a bill by which goods leave for an order: each takes a line of the order that no other has taken.
 
@@ -38,7 +46,7 @@ const warehouseNamed = (label: Row) => label.Inventory_Stock || label.Stock
  * line also takes those that name the warehouse of its first one.
  */
 const joins: ScanRules['joins'] = (line, label) => {
-  const [batch, warehouse] = [batchOf(label), warehouseNamed(label)]
+  const [batch, warehouse] = [labelBatch(label), warehouseNamed(label)]
   return (
     line.StockBillEntry_Material === materialOf(label) &&
     line.StockBillEntry_SKU === skuOf(label) &&
@@ -106,7 +114,7 @@ export const salesOut: ScanRules = {
     StockBillEntry_OrderEntry: row.SalesOrderEntry_Id,
     StockBillEntry_StockNoticeName: row.StockNotice_Name,
     StockBillEntry_Closure: row.Closure_Id || '',
-    StockBillEntry_BatchNo: batchOf(row) || row.StockNoticeEntry_BatchNo || '',
+    StockBillEntry_BatchNo: labelBatch(row) || row.StockNoticeEntry_BatchNo || '',
     StockBillEntry_Currency: unpriced.StockBillEntry_Currency,
     SourceOrderName: row.StockNotice_Name || row.SalesOrder_Name,
     SalesOrderEntry_AllExtendAttr: row.SalesOrderEntry_AllExtendAttr || JSON.stringify(row.ExtendAttr ?? []),
@@ -125,7 +133,7 @@ export const materialOut: ScanRules = {
     return isKnown ? { StockBill_Department: id } : undefined
   },
   source(label, bill) {
-    const [batch, sku] = [batchOf(label), skuOf(label)]
+    const [batch, sku] = [labelBatch(label), skuOf(label)]
     const scanned: Row = {
       Material_Id: label.Material_Id,
       StockBillEntry_BatchNo: batch,

@@ -10,7 +10,7 @@ import { store, type SelectItem } from '@/store'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { goodsOf } from './goodsLabel'
-import { batchOf, counted } from './scanLines'
+import { counted, labelBatch } from './scanLines'
 import type { ScanKind } from './useScanBill'
 
 /** Where the goods of a line lie, as the list of warehouses has it, whenever that comes. */
@@ -122,7 +122,7 @@ export function lineEdit(
   /** Some labels say nothing but a batch. */
   async function isGoods(text: string) {
     const goods = await goodsOf(text, labels).catch(() => undefined)
-    if (!goods || batchOf(goods) === text) return false
+    if (!goods || labelBatch(goods) === text) return false
     scanned(text)
     return true
   }

@@ -88,7 +88,7 @@ export function scanned(rules: ScanRules, label: Row, bill: ScannedBill): Effect
     boxes: boxesOf(label),
     [names.mUnit]: mainUnit(row),
     StockBillEntry_Stock: firstOf(row, rules.warehouse),
-    StockBillEntry_BatchNo: batchOf(label),
+    StockBillEntry_BatchNo: labelBatch(label),
     StockBillEntry_SKU: skuOf(label),
     StockBillEntry_Specifications: row.Material_Specifications,
     StockBillEntryPlaceDetail_PlaceId: '',
@@ -105,7 +105,7 @@ export function scanned(rules: ScanRules, label: Row, bill: ScannedBill): Effect
 const isRefusal = (found: object): found is Refusal => 'refusal' in found
 
 export const materialOf = (label: Row) => label.Inventory_Material || label.Material_Id
-export const batchOf = (label: Row) => label.BatchNo || label.Inventory_BatchNo || ''
+export const labelBatch = (label: Row) => label.BatchNo || label.Inventory_BatchNo || ''
 export const skuOf = (label: Row) => label.SKU || label.Inventory_ExtendAttrSKU || ''
 const firstOf = (row: Row, fields: readonly string[]) =>
   fields.map((field) => row[field]).find((value) => !!value) ?? ''
@@ -195,7 +195,7 @@ function grown(rules: ScanRules, line: Row, label: Row): Row {
 /** Whether a label names the same goods as a line, of the same origin by all these fields. */
 const agree = (line: Row, label: Row, origin: readonly string[]) =>
   line.StockBillEntry_Material === label.Material_Id &&
-  line.StockBillEntry_BatchNo === batchOf(label) &&
+  line.StockBillEntry_BatchNo === labelBatch(label) &&
   line.StockBillEntry_SKU === skuOf(label) &&
   origin.every((field) => (line[field] || '') === (label[field] || ''))
 
