@@ -3,7 +3,7 @@ import { isOver } from '@/api/askErp'
 import { othersChanges } from '@/api/othersChanges'
 import { pendingWork } from '@/api/pendingWork'
 import { failureText, mayBeDone } from '@/api/send'
-import { tellOutcome } from '@/api/tellOutcome'
+import { maybeSaved, tellOutcome } from '@/api/tellOutcome'
 import { audit, loadApproval, nextApproval, noApproval, type Approval } from '@/document/approval'
 import { toFormEntry } from '@/document/auditRouting'
 import { buttonsOf, type DocumentButton } from '@/document/buttons'
@@ -326,7 +326,10 @@ export function useDesignedForm() {
       if (!form.record.F_Id) form.record = stored.data
       return true
     }
-    if (page.closed) return false
+    if (page.closed) {
+      tellFault(own.isRepeated ? maybeSaved : '表单已提交，您的修改未保存')
+      return false
+    }
     take(stored.data)
     show(stored.data.FormData_Json)
     page.showMsg('表单已提交，现已刷新，请核对')
