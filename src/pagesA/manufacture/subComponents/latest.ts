@@ -1,8 +1,10 @@
-import { readList } from '@/api/askErp'
+import { readList, sessionRefused } from '@/api/askErp'
 import { $api } from '@/api/modules'
+import { mayBeDone, type Outcome } from '@/api/send'
 import { attributeValues } from '@/lines/attributes'
 import { unitWorth } from '@/lines/unitValues'
 import type { ChoiceOf } from '@/selection'
+import { lastDays } from '@/utils/dates'
 import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { fallenBelow } from './lessLeft'
@@ -46,8 +48,21 @@ export async function processNow(process: Process, isTablet: boolean): Promise<P
 }
 
 /** Earlier reports, with how many good pieces each has left. */
-export const reportsNow = (of: { AssignProductCraftId: unknown } | { Assign_Name: unknown }) =>
+export const reportsNow = (of: Row) =>
   readList<Earlier>('api/Manufacture/ReportEntry/GetList', { keyword: filter(of), ...all })
+
+/**
+ * The reports that may tell of today's hours: those of today, and all of the process, since the date of a report can be
+ * changed. Nothing where the server refuses them.
+ */
+export const reportsToday = ({ AssignProductCraftId }: Process) =>
+  Promise.all([{ Report_DateTime: lastDays(0) }, { AssignProductCraftId }].map(reportsNow)).then(
+    (lists) => lists.flat(),
+    (failure: Outcome<unknown>) => {
+      if (mayBeDone(failure) || sessionRefused(failure)) throw failure
+      return undefined
+    },
+  )
 
 async function holdNow(earlier: Earlier): Promise<number> {
   const list = await reportsNow({ AssignProductCraftId: earlier.ReportEntry_AssignCraft })
