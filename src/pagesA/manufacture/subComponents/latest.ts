@@ -9,7 +9,7 @@ import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { fallenBelow } from './lessLeft'
 import { limitsOf, renew, takenBy, type Kind } from './reportLeft'
-import { joinProcesses, startFault, type Process } from './process'
+import { joinProcesses, startFault, type Place, type Process } from './process'
 import type { Earlier, WorkReport } from './workReport'
 
 // Processes, reports and products as the server has them now, each by the request that listed it.
@@ -48,19 +48,20 @@ export async function processNow(process: Process, isTablet: boolean): Promise<P
 }
 
 /** Earlier reports, with how many good pieces each has left. */
-export const reportsNow = (of: Row) =>
-  readList<Earlier>('api/Manufacture/ReportEntry/GetList', { keyword: filter(of), ...all })
+export const reportsNow = (
+  of: { AssignProductCraftId: unknown } | { Assign_Name: unknown } | { Report_DateTime: unknown },
+) => readList<Earlier>('api/Manufacture/ReportEntry/GetList', { keyword: filter(of), ...all })
 
 /**
  * The reports that may tell of today's hours: those of today, and all of the process, since the date of a report can be
- * changed. Nothing where the server refuses them.
+ * changed. None at all where the server refuses them.
  */
-export const reportsToday = ({ AssignProductCraftId }: Process) =>
-  Promise.all([{ Report_DateTime: lastDays(0) }, { AssignProductCraftId }].map(reportsNow)).then(
-    (lists) => lists.flat(),
+export const reportsToday = ({ AssignProductCraftId }: Process): Promise<Pick<Place, 'reports'>> =>
+  Promise.all([reportsNow({ Report_DateTime: lastDays(0) }), reportsNow({ AssignProductCraftId })]).then(
+    (lists) => ({ reports: lists.flat() }),
     (failure: Outcome<unknown>) => {
       if (mayBeDone(failure) || sessionRefused(failure)) throw failure
-      return undefined
+      return {}
     },
   )
 

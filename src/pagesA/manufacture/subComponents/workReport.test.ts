@@ -210,6 +210,7 @@ test.each<[string, started: string, reports: Row[] | undefined, came: string, be
   ['one that ran while the clock was wrong', '05 06:30', [], '05 12:00', '06:30'],
   ['further pieces of a colleague', '05 05:00', [stored('05 06:45'), stored('05 06:15')], '', '06:45'],
   ['what was reported until later', '05 06:30', [stored('05 08:00')], '', '07:00'],
+  ['what was reported until tomorrow', '05 06:30', [stored('06 06:00')], '', '07:00'],
   ['what a supplier worked at', '05 06:30', [stored('05 06:45', { ReportEntry_IsOts: true })], '', '06:30'],
   [
     'what he did after another process',

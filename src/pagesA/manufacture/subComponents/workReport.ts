@@ -142,9 +142,10 @@ function beganAt(process: Process, { reports, present }: Place, worker: unknown,
     // nobody logs in later than now: the clock was wrong then
     came <= now ? came : '',
   ]
+    .filter(Boolean)
     // servers write them with a T or a space
     .map((moment) => String(moment).replace('T', ' ').slice(0, 19))
-    .filter((moment) => moment.startsWith(now.slice(0, 10)))
+    .filter((moment) => moment >= now.slice(0, 10))
     .sort()
     .at(-1)
   return began && began < now ? began : now
