@@ -33,8 +33,8 @@ test('a tablet works beside its machine while others report; who is called comes
   // a card of the second page changes where it stands
   const turning = await card(page, 'SC-050-1', '数控车')
   await turning.act('报工')
-  const place = (await turning.boundingBox())!.y
   await page.getByLabel('实做数', { exact: true }).fill('5')
+  const place = (await turning.boundingBox())!.y
   // read before the report is sent, and after
   await next('GetAssignCraft11300', 'delay', { ms: 2000, times: 2 })
   await tap(page, '提交')
@@ -146,6 +146,8 @@ test('a mold goes through its steps, and only the machine that it was put on has
 })
 
 test('two tablets and a phone share a shift, and its hours and wages are what happened', async () => {
+  // what was reported by the clock on the wall may be later than this shift
+  await ask('stand-in/reset', { body: {} })
   const storage = await loggedIn()
   const [one, two, phone] = await Promise.all([
     openApp({ storage: await loggedIn('13800000005'), ...tablet }),
@@ -170,6 +172,11 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
     await button(page, action, process).click()
     await page.getByRole('alert').getByText(told).waitFor()
   }
+  /** Not in the last form, which may still be closing. */
+  const report = async (process?: string) => {
+    await row(one, '开工时间').waitFor({ state: 'hidden' })
+    await button(one, '报工', process).click()
+  }
   const submit = async (made: string, proposed: string, began = '', told = '添加成功') => {
     await one.getByLabel('实做数', { exact: true }).fill(made)
     const start = row(one, '开工时间').getByRole('button').last()
@@ -193,12 +200,12 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
   await press(one, '开始', '已开始', '去毛刺')
 
   await at('10:00')
-  await button(one, '报工').click()
+  await report()
   await row(one, '备注').getByRole('textbox').fill('夜班')
   await one.goBack()
-  await button(one, '报工', '去毛刺').click()
+  await report('去毛刺')
   await submit('3', '09')
-  await button(one, '报工').click()
+  await report()
   await row(one, '不良原因').click()
   await tap(one, '撞刀')
   await submit('5', '10', '08')
@@ -206,7 +213,7 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
   // the server has it, but the tablet begins anew before it knows
   await at('11:00')
   await loseAnswer(one, 'Report/Add')
-  await button(one, '报工', '去毛刺').click()
+  await report('去毛刺')
   await submit('2', '10', '', '网络超时')
   await one.reload()
   await search(one, 'SC-040')
@@ -225,20 +232,50 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
   await at('15:00')
   await press(one, '开始', '已开始')
   await at('17:00')
-  await button(one, '报工').click()
+  await report()
   await submit('15', '11', '15')
 
-  // the next shift is paid since it came
+  const comes = async (user: string) => {
+    await back(one)
+    for (const entry of ['我的', '更多', '退出登录', '已阅读并同意']) await tap(one, entry)
+    await logIn(one, user)
+    await one.locator('.work').waitFor()
+    await open(one, '智造平板')
+    await search(one, 'SC-040')
+  }
+  const proposes = async (began: string) => {
+    await report('去毛刺')
+    await row(one, '开工时间').getByText(`${began}:00`).waitFor()
+    await one.goBack()
+  }
+  // the next shift is paid since it came, but not for what a phone has reported meanwhile
   await at('18:00')
-  await back(one)
-  for (const entry of ['我的', '更多', '退出登录', '已阅读并同意']) await tap(one, entry)
-  await logIn(one, '13800000002')
-  await one.locator('.work').waitFor()
-  await open(one, '智造平板')
-  await search(one, 'SC-040')
+  await comes('13800000002')
+  await at('18:30')
+  await button(phone, '报工', '去毛刺').click()
+  await phone.getByLabel('实做数', { exact: true }).fill('1')
+  await tap(phone, '提交')
+  await phone.getByText('添加成功').waitFor()
   await at('19:00')
-  await button(one, '报工', '去毛刺').click()
-  await row(one, '开工时间').getByText('18:00:00').waitFor()
+  await proposes('18:30')
+  const [last] = await rows('Manufacture/ReportEntry/GetList', { Assign_Name: 'SC-040' }, storage.uToken)
+  const body = { F_Id: last!.ReportEntry_Report, Report_Status: '10000' }
+  for (const action of ['RollbackAudit', 'Remove'])
+    await ask(`erp/main/api/api/Manufacture/Report/${action}`, { token: storage.uToken, body })
+  await proposes('18:00')
+
+  // a colleague was there in between
+  await comes('13800000005')
+  await proposes('19:00')
+  await at('20:00')
+  await comes('13800000002')
+  await proposes('18:00')
+  await next('ReportEntry/GetList', 'refuse')
+  await proposes('20:00')
+  await one.route('**/ReportEntry/GetList*', (route) => route.abort(), { times: 1 })
+  await report('去毛刺')
+  await one.getByText('网络超时').waitFor()
+  await proposes('18:00')
 
   const told = async (path: string, keyword: object, ...fields: string[]) =>
     (await rows(path, keyword, storage.uToken)).map((row) => fields.map((field) => row[field]))

@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { storage } from '@/platform'
 import { changeVuex, store } from '@/store'
 import { collectAppPaths, splitViews, storeBookData } from './bookData'
+import { emptyStorage } from './ownLogin'
 import type { MenuNode, SessionUser, UserViewEntry } from './records'
 
 const { removeBadge } = vi.hoisted(() => ({ removeBadge: vi.fn() }))
@@ -73,6 +74,7 @@ beforeEach(() => {
   changeVuex({ name: 'customerList', data: [{ F_Id: 'old' }] })
   removeBadge.mockReset()
 })
+afterEach(() => void vi.useRealTimers())
 
 test.each([
   [
@@ -93,4 +95,20 @@ test.each([
   expect(storage.get('erpUserInfo')).toBe(book ? '{"UserInfo":{"UserId":"new"}}' : '')
   expect(storage.get('userSearchSettings')).toBe(views)
   expect(JSON.stringify(storage.get('userMenus'))).not.toContain('old')
+})
+
+test('the first login of each user on a day outlasts the others', () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const logIn = (name: string, time: string) => {
+    emptyStorage()
+    vi.setSystemTime(`2027-01-05T${time}`)
+    storeBookData(user(name, 'A'), { erpUserInfo: erpUser(name), views: null })
+  }
+  // of yesterday, and by a clock that was wrong
+  storage.set('present', { u2: '2027-01-04 08:00:00', u1: '2027-01-05 12:00:00' })
+  logIn('u1', '08:00:00')
+  expect(storage.get('present')).toEqual({ u1: '2027-01-05 08:00:00' })
+  logIn('u2', '09:00:00')
+  logIn('u1', '10:00:00')
+  expect(storage.get('present')).toEqual({ u1: '2027-01-05 08:00:00', u2: '2027-01-05 09:00:00' })
 })

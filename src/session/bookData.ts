@@ -37,7 +37,6 @@ export function storeBookData(userInfo: SessionUser, book?: BookData) {
   removeBadge(0)
   for (const key of ['paramList', 'paramMap'] as const) cache.remove(key)
   cache.set('userInfo', userInfo)
-  takeLogin()
   if (book) {
     cache.set('erpUserInfo', book.erpUserInfo)
     const maps = splitViews(book.views ?? [])
@@ -47,6 +46,7 @@ export function storeBookData(userInfo: SessionUser, book?: BookData) {
     for (const key of ['erpUserInfo', 'userMenus', 'permissionIds', ...viewKeys] as const) cache.remove(key)
   }
   cache.set('switchAccount', 1)
+  takeLogin()
 }
 
 /** Stores a menu and the paths that it permits. */

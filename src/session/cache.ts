@@ -63,12 +63,8 @@ const keys = {
 
   /** Something has changed on the server since a list was shown; `changes.ts` tells it to all of them. */
   changeOrder: plain<boolean>(),
-  /** Until when the tablet beside a machine has reported work. */
-  reportedUntil: plain(),
-  /** Its last report, unless the server has accepted it for sure: of which process, and until when. */
-  unansweredReport: plain<{ process: string; until: string }>(),
-  /** Who logged in last, and since when it has been him: the work before that was another one's. */
-  present: plain<{ user: string; since: string }>(),
+  /** When each user first logged in today. */
+  present: plain<Record<string, string>>(),
   /** The label printer that was chosen last. */
   lastBleAddress: plain(),
   /** The address that the web view is to show. */

@@ -3,7 +3,6 @@ import { centerHeaders } from '@/api/operations'
 import { failureText, send, wordsOf, type Headers, type Outcome, type Question } from '@/api/send'
 import { closeFrom, emit, openPage, relaunch, showLoading, toast, type Path } from '@/host'
 import { weChat } from '@/platform'
-import { getShijian } from '@/utils/dates'
 import { encryptPassword } from '@/utils/password'
 import type { Row } from '@/utils/records'
 import { actionsEnded } from './actionsEnded'
@@ -154,8 +153,6 @@ async function begin(user: SessionUser, withoutBook: Path = '/pages/userCenter/i
     dropSession()
     cache.set('uToken', user.Token)
     storeBookData(own, book)
-    if (cache.get('present')?.user !== own.UserId)
-      cache.set('present', { user: own.UserId, since: getShijian() })
   })
   // the host has said why not
   if (!isOpen) throw ''

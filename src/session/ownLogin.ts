@@ -1,6 +1,8 @@
 import { relaunch, tell } from '@/host'
 import { storage } from '@/platform'
+import { getShijian } from '@/utils/dates'
 import { cache, write } from './cache'
+import { currentUser } from './currentUser'
 import type { SessionUser } from './records'
 
 // The windows of a browser share one storage: another one may log somebody else in, or change the company, while this
@@ -23,8 +25,8 @@ export async function loggedIn() {
   return cache.get('userInfo')
 }
 
-/** What outlasts a login: that an offer was declined for today, which hours a tablet has reported, and who was there. */
-const lasting = ['updateTime', 'reportedUntil', 'unansweredReport', 'present'] as const
+/** What outlasts a login: that an offer was declined for today, and who has been there today. */
+const lasting = ['updateTime', 'present'] as const
 
 /** Empties the storage for the next login. */
 export function emptyStorage() {
@@ -43,6 +45,13 @@ let own = stored()
 /** From now on the window belongs to the login that the storage holds. */
 export function takeLogin() {
   own = stored()
+  const { UserId } = currentUser()
+  const now = getShijian()
+  // what is later than now was written while the clock was wrong
+  const today = Object.entries(cache.get('present') ?? {}).filter(
+    ([, since]) => since.startsWith(now.slice(0, 10)) && since <= now,
+  )
+  if (UserId) cache.set('present', { [UserId]: now, ...Object.fromEntries(today) })
 }
 
 /** Whether what this window sends would be sent for somebody else, or into another company. */

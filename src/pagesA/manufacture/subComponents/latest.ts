@@ -1,13 +1,15 @@
-import { readList } from '@/api/askErp'
+import { readList, sessionRefused } from '@/api/askErp'
 import { $api } from '@/api/modules'
+import { mayBeDone, type Outcome } from '@/api/send'
 import { attributeValues } from '@/lines/attributes'
 import { unitWorth } from '@/lines/unitValues'
 import type { ChoiceOf } from '@/selection'
+import { lastDays } from '@/utils/dates'
 import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { fallenBelow } from './lessLeft'
 import { limitsOf, renew, takenBy, type Kind } from './reportLeft'
-import { joinProcesses, startFault, type Process } from './process'
+import { joinProcesses, startFault, type Place, type Process } from './process'
 import type { Earlier, WorkReport } from './workReport'
 
 // Processes, reports and products as the server has them now, each by the request that listed it.
@@ -46,8 +48,22 @@ export async function processNow(process: Process, isTablet: boolean): Promise<P
 }
 
 /** Earlier reports, with how many good pieces each has left. */
-export const reportsNow = (of: { AssignProductCraftId: unknown } | { Assign_Name: unknown }) =>
-  readList<Earlier>('api/Manufacture/ReportEntry/GetList', { keyword: filter(of), ...all })
+export const reportsNow = (
+  of: { AssignProductCraftId: unknown } | { Assign_Name: unknown } | { Report_DateTime: unknown },
+) => readList<Earlier>('api/Manufacture/ReportEntry/GetList', { keyword: filter(of), ...all })
+
+/**
+ * The reports that may tell of today's hours: those of today, and all of the process, since the date of a report can be
+ * changed. None at all where the server refuses them.
+ */
+export const reportsToday = ({ AssignProductCraftId }: Process): Promise<Pick<Place, 'reports'>> =>
+  Promise.all([reportsNow({ Report_DateTime: lastDays(0) }), reportsNow({ AssignProductCraftId })]).then(
+    (lists) => ({ reports: lists.flat() }),
+    (failure: Outcome<unknown>) => {
+      if (mayBeDone(failure) || sessionRefused(failure)) throw failure
+      return {}
+    },
+  )
 
 async function holdNow(earlier: Earlier): Promise<number> {
   const list = await reportsNow({ AssignProductCraftId: earlier.ReportEntry_AssignCraft })

@@ -30,10 +30,10 @@ export interface Place {
   user: Partial<ErpUserInfo['UserInfo']>
   /** The station of the shop-floor tablet, as the list of station states has it; the phone has none. */
   station?: Row
-  /** Until when the tablet has reported work, whatever it was. */
-  reportedUntil?: string
-  /** Since when its user has been logged in there. */
-  presentSince?: string
+  /** What was reported today; missing where nobody can tell, and on the phone. */
+  reports?: Row[]
+  /** Since when each user has been at the tablet. */
+  present?: Record<string, string>
 }
 
 /** The machine beside which a tablet is: without a running process its `AssignCraft_Station` is empty. */

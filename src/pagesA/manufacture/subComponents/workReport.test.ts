@@ -10,6 +10,7 @@ import {
   continueReport,
   countIn,
   editReport,
+  proposeTimes,
   reportFault,
   reportRecord,
   type WorkReport,
@@ -189,38 +190,90 @@ test('times are those of the opening until others are chosen; hours follow until
   expect(times(report)).toEqual(['13:30', '18:00', 3])
 })
 
-const reported = { AssignCraft_Quantity: 10 }
-test.each<
-  [string, own: Row, started: string, until: string | undefined, began: string, hours?: number, came?: string]
->([
-  ['a process that began today', {}, '05 06:30', undefined, '06:30', 0.5],
-  ['one whose start has a T', {}, '05T06:30', undefined, '06:30', 0.5],
-  ['one that ran beside another one', {}, '05 06:00', '05 06:45', '06:45', 0.25],
-  ['one that began after the last report', {}, '05 06:30', '05 06:15', '06:30', 0.5],
-  ['one that began yesterday', {}, '04 16:00', '05 06:15', '07:00'],
-  ['one that nobody has started', {}, '', '05 06:15', '07:00'],
-  ['further pieces', reported, '04 16:00', '05 06:15', '06:15', 0.75],
-  ['further pieces of somebody else', reported, '05 06:30', '05 06:15', '06:30', 0.5],
-  ['further pieces, the first ones of today', reported, '05 06:30', '04 16:00', '07:00'],
-  ['what was reported until later', reported, '05 06:30', '05 08:00', '07:00'],
-  ['what ran before its user came', {}, '05 05:00', undefined, '06:30', 0.5, '05 06:30'],
-  ['what began while its clock was wrong', {}, '05 06:30', undefined, '06:30', 0.5, '05 12:00'],
-  ['further pieces, his first ones', reported, '05 05:00', undefined, '07:00', undefined, '05 06:30'],
-])('a tablet reports %s', (_name, own, started, until, began, hours, came) => {
-  const time = (text?: string) => text && `2027-01-${text}:00`
-  const running = process({ ...own, AssignProductCraftActualStartTime: time(started) })
-  const place = { ...tablet, reportedUntil: time(until), presentSince: time(came) }
+const time = (text = '') => text && `2027-01-${text}:00`
+/** A stored report of the process; `u1` is the operator. */
+const stored = (until: string, own: Row = {}): Row => ({
+  ReportEntry_AssignCraft: 'p2',
+  ReportEntry_Employee: 'u2',
+  ReportEntry_Deadline: time(until),
+  ...own,
+})
+const elsewhere = { ReportEntry_AssignCraft: 'p9' }
+const workers = (...Users: Row[]) => ({ Users: Users.map((one) => prefixed('ReportEntryUser', one)) })
+
+test.each<[string, started: string, reports: Row[] | undefined, came: string, began: string]>([
+  ['a process that began today', '05 06:30', [], '', '06:30'],
+  ['one whose start has a T', '05T06:30', [], '', '06:30'],
+  ['one that began yesterday', '04 16:00', [], '05 06:15', '06:15'],
+  ['one of which nothing is known today', '04 16:00', [stored('04 17:00')], '04 06:00', '07:00'],
+  ['one that ran before he came', '05 05:00', [stored('05 05:30')], '05 06:30', '06:30'],
+  ['one that ran while the clock was wrong', '05 06:30', [], '05 12:00', '06:30'],
+  ['further pieces of a colleague', '05 05:00', [stored('05 06:45'), stored('05 06:15')], '', '06:45'],
+  ['what was reported until later', '05 06:30', [stored('05 08:00')], '', '07:00'],
+  ['what was reported until tomorrow', '05 06:30', [stored('06 06:00')], '', '07:00'],
+  ['what a supplier worked at', '05 06:30', [stored('05 06:45', { ReportEntry_IsOts: true })], '', '06:30'],
+  [
+    'what he did after another process',
+    '05 06:00',
+    [stored('05 06:45', { ...elsewhere, ReportEntry_Employee: 'u1' })],
+    '',
+    '06:45',
+  ],
+  [
+    'what ran while he reported another process for a colleague',
+    '05 06:00',
+    [stored('05 06:45', { ...elsewhere, ReportEntry_Employee: 'u1', ...workers({ Employee: 'u2' }) })],
+    '',
+    '06:00',
+  ],
+  [
+    'what he did after he had left others at another process',
+    '05 06:00',
+    [
+      stored('05 06:45', {
+        ...elsewhere,
+        ...workers({ Employee: 'u2' }, { Employee: 'u1', Deadline: time('05 06:15') }),
+      }),
+    ],
+    '',
+    '06:15',
+  ],
+  ['what nobody may look up', '05 06:30', undefined, '05 06:15', '07:00'],
+])('a tablet proposes the hours of %s', (_name, started, reports, came, began) => {
+  const running = process({ AssignProductCraftActualStartTime: time(started) })
+  const place = { ...tablet, reports, present: { u1: time(came) } }
   const report = beginReport({}, running, place)
+  const hours = 7 - Number(began.slice(0, 2)) - Number(began.slice(3)) / 60 || undefined
   expect([report.ReportEntry_StartTime, report.ReportEntry_Deadline, report.ReportEntry_Stime]).toEqual([
     time(`05 ${began}`),
     time('05 07:00'),
     hours,
   ])
-  // it was looked at, and is sent half an hour later
-  at('07:30:00')
-  const again = beginReport(report, running, place)
-  expect(again.ReportEntry_Deadline).toBe(time('05 07:30'))
-  expect(again.ReportEntry_Stime).toBe(hours && hours + 0.5)
+})
+
+test('a tablet proposes the hours of whoever is chosen, and what the user has chosen stays', () => {
+  const running = process({ AssignProductCraftActualStartTime: time('05 05:00') })
+  const place = { ...tablet, reports: [], present: { u1: time('05 06:00'), u2: time('05 06:30') } }
+  const by = (report: WorkReport, ...ids: string[]) => {
+    at('07:10:00')
+    const ReportEntry_Users = ids.map((id) => ({ ReportEntryUser_Employee: id }))
+    return proposeTimes({ ...report, ReportEntry_Users }, running, place)
+  }
+  const timesOf = (report: Row) =>
+    [report.ReportEntry_StartTime, report.ReportEntry_Deadline].map((text) => String(text).slice(11, 16))
+  const own = beginReport({}, running, place)
+  expect(timesOf(by(own, 'u2', 'u1'))).toEqual(['06:30', '07:00'])
+  expect(timesOf(by(by(own, 'u2'), 'u3'))).toEqual(['05:00', '07:00'])
+  const ended = editReport(own, { ReportEntry_Deadline: time('05 06:50') })
+  expect(timesOf(by(ended, 'u2'))).toEqual(['06:30', '06:50'])
+  const begun = editReport(own, { ReportEntry_StartTime: time('05 06:10') })
+  expect(timesOf(by(begun, 'u2'))).toEqual(['06:10', '07:00'])
+
+  // it was closed, and is sent later
+  const place2 = { ...place, reports: [stored('05 06:55')] }
+  expect(timesOf(beginReport(own, running, place2))).toEqual(['06:55', '07:10'])
+  expect(timesOf(beginReport(ended, running, place2))).toEqual(['06:55', '06:50'])
+  expect(timesOf(beginReport(begun, running, place2))).toEqual(['06:10', '07:10'])
 })
 
 test.each<[string, Row, string | undefined]>([

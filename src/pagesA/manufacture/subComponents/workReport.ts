@@ -11,6 +11,7 @@ import { ownShare, sentShares, sharesFault, wholeShares, withTimes, type Share }
  *
  *   beginReport, editReport, continueReport   opened, changed, made from an earlier report
  *   countIn, propose, balance                 its quantities: in another unit, as proposed, and adding up
+ *   proposeTimes                              since when it was worked at
  *   reportFault, reportRecord                 why one can't be sent, and what is sent
  *
  * `reportShares.ts` has the workers who share a report, `reportLeft.ts` what is left for one.
@@ -118,25 +119,57 @@ export const countIn = (
     isSum,
   )
 
-/** The latest of some moments, as far as they are of today. Servers write them with a T or a space. */
-export const latestToday = (...moments: unknown[]) =>
-  moments
-    .map((moment) => String(moment).replace('T', ' ').slice(0, 19))
-    .filter((moment) => moment.startsWith(today()))
-    .sort()
-    .at(-1)
+/** Until when somebody worked at the process, or the worker anywhere, by a stored report. Suppliers don't count. */
+function endsIn({ Users, ...line }: Row, process: Process, worker: unknown) {
+  const users = Users as Row[] | undefined
+  const workers = users?.length ? users : [{ ReportEntryUser_Employee: line.ReportEntry_Employee }]
+  const isHere = line.ReportEntry_AssignCraft === process.AssignProductCraftId
+  return workers
+    .filter((one: Row) => !line.ReportEntry_IsOts && (isHere || one.ReportEntryUser_Employee === worker))
+    .map((one: Row) => one.ReportEntryUser_Deadline || line.ReportEntry_Deadline)
+}
 
 /**
- * Since when what is reported `now` was worked at. A tablet knows when its process was started, and no hour that it has
- * reported before is paid once more, for whatever process. Nor is anybody paid for the time before he logged in.
+ * Since when a worker has been at what he reports `now`. No hour that was reported before is paid once more, neither at
+ * the process nor to him, nor is the time before he came.
  */
-function beganAt(process: Process, { station, reportedUntil, presentSince }: Place, now: string) {
-  const { AssignProductCraftActualStartTime: started, AssignCraft_Quantity: made } = process
-  const isKnown = latestToday(readNumber(made) ? reportedUntil : started)
-  // nobody logs in later than now: the clock was wrong then
-  const came = presentSince && presentSince < now ? presentSince : undefined
-  const began = station && isKnown && latestToday(started, reportedUntil, came)
+function beganAt(process: Process, { reports, present }: Place, worker: unknown, now: string) {
+  if (!reports) return now
+  const came = present?.[String(worker)] ?? ''
+  const began = [
+    process.AssignProductCraftActualStartTime,
+    ...reports.flatMap((line) => endsIn(line, process, worker)),
+    // nobody logs in later than now: the clock was wrong then
+    came <= now ? came : '',
+  ]
+    .filter(Boolean)
+    // servers write them with a T or a space
+    .map((moment) => String(moment).replace('T', ' ').slice(0, 19))
+    .filter((moment) => moment >= now.slice(0, 10))
+    .sort()
+    .at(-1)
   return began && began < now ? began : now
+}
+
+/** The report with the times that are proposed to its first worker, as far as nobody has chosen others. */
+export function proposeTimes(
+  report: WorkReport,
+  process: Process,
+  place: Place,
+  now = String(report.proposed.ReportEntry_Deadline),
+): WorkReport {
+  const worker = report.ReportEntry_Users[0]?.ReportEntryUser_Employee
+  const proposed: Row = {
+    ReportEntry_StartTime: beganAt(process, place, worker, now),
+    ReportEntry_Deadline: now,
+  }
+  const times = Object.entries(proposed).filter(
+    ([field]) => !report[field] || report[field] === report.proposed[field],
+  )
+  const timed = withTimes({ ...report, proposed }, Object.fromEntries(times))
+  // nobody has told any hours yet
+  if (times.length > 1 && timed.ReportEntry_StartTime === now) timed.ReportEntry_Stime = report.typedHours
+  return timed
 }
 
 /**
@@ -145,12 +178,11 @@ function beganAt(process: Process, { station, reportedUntil, presentSince }: Pla
  */
 export function beginReport(closed: Partial<WorkReport>, process: Process, place: Place): WorkReport {
   const last = closed.ReportEntry_AssignCraft === process.AssignProductCraftId ? closed : {}
-  const now = getShijian()
   const { station } = place
   const report: WorkReport = {
     ...last,
     ...(station && { ReportEntry_Station: machineOf(station), Station_Nick: station.Station_Nick }),
-    proposed: { ReportEntry_StartTime: beganAt(process, place, now), ReportEntry_Deadline: now },
+    proposed: last.proposed ?? {},
     ReportEntry_Assign: process.AssignId,
     ReportEntry_AssignProduct: process.AssignProductId,
     ReportEntry_AssignCraft: process.AssignProductCraftId,
@@ -162,13 +194,7 @@ export function beginReport(closed: Partial<WorkReport>, process: Process, place
     ReportEntry_Users: last.ReportEntry_Users ?? [ownShare(place)],
   }
   const left = report.ReportEntry_ParentId ? report.ReportEntry_ParenHold : lackOf(process)
-  const times = Object.entries(report.proposed).filter(
-    ([field]) => !last[field] || last[field] === last.proposed?.[field],
-  )
-  const timed = withTimes(report, Object.fromEntries(times))
-  // nobody has told any hours yet
-  if (times.length > 1 && timed.ReportEntry_StartTime === now) timed.ReportEntry_Stime = report.typedHours
-  return propose({ ...timed, typed: [] }, left)
+  return propose({ ...proposeTimes(report, process, place, getShijian()), typed: [] }, left)
 }
 
 /** A report with what was typed or chosen, and what follows from it. `isSum`: see `balance`. */
