@@ -1,6 +1,6 @@
-import { readList, sessionRefused } from '@/api/askErp'
+import { readList } from '@/api/askErp'
 import { $api } from '@/api/modules'
-import { mayBeDone, type Outcome } from '@/api/send'
+import { ifPermitted } from '@/api/part'
 import { attributeValues } from '@/lines/attributes'
 import { unitWorth } from '@/lines/unitValues'
 import type { ChoiceOf } from '@/selection'
@@ -56,14 +56,11 @@ export const reportsNow = (
  * The reports that may tell of today's hours: those of today, and all of the process, since the date of a report can be
  * changed. None at all where the server refuses them.
  */
-export const reportsToday = ({ AssignProductCraftId }: Process): Promise<Pick<Place, 'reports'>> =>
-  Promise.all([reportsNow({ Report_DateTime: lastDays(0) }), reportsNow({ AssignProductCraftId })]).then(
-    (lists) => ({ reports: lists.flat() }),
-    (failure: Outcome<unknown>) => {
-      if (mayBeDone(failure) || sessionRefused(failure)) throw failure
-      return {}
-    },
-  )
+export async function reportsToday({ AssignProductCraftId }: Process): Promise<Pick<Place, 'reports'>> {
+  const asked = [reportsNow({ Report_DateTime: lastDays(0) }), reportsNow({ AssignProductCraftId })]
+  const lists = await ifPermitted(Promise.all(asked), undefined)
+  return { reports: lists?.flat() }
+}
 
 async function holdNow(earlier: Earlier): Promise<number> {
   const list = await reportsNow({ AssignProductCraftId: earlier.ReportEntry_AssignCraft })
