@@ -63,5 +63,6 @@ test('a phrase that the server has is seen, though its answer was lost', async (
   await page.getByPlaceholder('请输入').fill('更换皮带')
   await page.getByRole('button', { name: '确定' }).tap()
   await page.getByText('网络超时').waitFor()
-  await page.locator('.picker-page').getByText('更换皮带').waitFor()
+  // nothing lies over it
+  await page.locator('.picker-page').getByText('更换皮带').tap({ trial: true })
 })

@@ -12,6 +12,7 @@ export function selectedOnEntry() {
     onPointerdown: ({ target }: Event) => void (isEntering = target !== document.activeElement),
     onFocusin: selectText,
     onClick: (event: Event) => isEntering && selectText(event),
-    onKeydown: (event: KeyboardEvent) => event.key === 'Enter' && selectText(event),
+    // with 229 Enter only takes over what a Chinese keyboard has proposed
+    onKeydown: (event: KeyboardEvent) => event.key === 'Enter' && event.keyCode !== 229 && selectText(event),
   }
 }

@@ -16,20 +16,25 @@ export const toastState = shallowReactive({
 let toastEnd: ReturnType<typeof setTimeout>
 let outcome = { text: '', until: 0 }
 
-/** A short message; a newer one takes its place, for its whole time also when it says the same. */
+/**
+ * A short message; a newer one takes its place, for its whole time also when it says the same. Long texts take longer to
+ * read.
+ */
 export function toast(
   text: string,
   {
     icon = 'none' as (typeof toastState)['icon'],
-    ms = Math.max(2000, text.length * 100),
+    ms = Math.min(Math.max(2000, text.length * 100), 8000),
     mask = false,
     /** How something has ended that the user has left: a newer message stands below it. */
     isOutcome = false,
   } = {},
 ) {
-  if (performance.now() < outcome.until && outcome.text !== text) {
+  const left = outcome.until - performance.now()
+  if (left > 0 && outcome.text !== text) {
     text = outcome.text.includes(text) ? outcome.text : `${outcome.text}\n${text}`
     icon = 'none'
+    ms = Math.max(ms, left)
   }
   if (isOutcome) outcome = { text, until: performance.now() + ms }
   // only the one that has locked the page can unlock it
