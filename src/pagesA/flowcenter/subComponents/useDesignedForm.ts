@@ -310,8 +310,10 @@ export function useDesignedForm() {
       return false
     }
     if (!stored.data) {
-      if (form.record.F_Id) lose()
-      return !form.record.F_Id
+      if (!form.record.F_Id) return true
+      lose()
+      if (page.closed) tellFault('表单已删除，您的修改未保存')
+      return false
     }
     // one that was submitted may lack its flow still
     const isSubmitted = ['11100', '11500'].includes(String(stored.data.FormData_Status))
