@@ -194,6 +194,9 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
   await press(one, '开始', '已开始')
   // the others still show what was
   await at('08:30')
+  await button(two, '报工').click()
+  await row(two, '开工时间').getByText('08:00:00').waitFor()
+  await two.goBack()
   await press(two, '开始', '工序已在运行')
 
   await at('09:00')

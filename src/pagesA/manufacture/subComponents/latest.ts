@@ -53,13 +53,20 @@ export const reportsNow = (
 ) => readList<Earlier>('api/Manufacture/ReportEntry/GetList', { keyword: filter(of), ...all })
 
 /**
- * The reports that may tell of today's hours: those of today, and all of the process, since the date of a report can be
- * changed. None at all where the server refuses them.
+ * What tells of the hours at a process: its start, which another device may have told since it was listed, the reports of
+ * today, and all of the process, since the date of a report can be changed. Nothing where the server refuses them.
  */
-export async function reportsToday({ AssignProductCraftId }: Process): Promise<Pick<Place, 'reports'>> {
-  const asked = [reportsNow({ Report_DateTime: lastDays(0) }), reportsNow({ AssignProductCraftId })]
-  const lists = await ifPermitted(Promise.all(asked), undefined)
-  return { reports: lists?.flat() }
+export async function hoursNow(process: Process): Promise<Pick<Place, 'started' | 'reports'>> {
+  const { AssignProductCraftId } = process
+  const asked = Promise.all([
+    processNow(process, true),
+    reportsNow({ Report_DateTime: lastDays(0) }),
+    reportsNow({ AssignProductCraftId }),
+  ])
+  const read = await ifPermitted(asked, undefined)
+  if (!read) return {}
+  const [now, ...reports] = read
+  return { started: now?.AssignProductCraftActualStartTime, reports: reports.flat() }
 }
 
 async function holdNow(earlier: Earlier): Promise<number> {

@@ -30,6 +30,8 @@ export interface Place {
   user: Partial<ErpUserInfo['UserInfo']>
   /** The station of the shop-floor tablet, as the list of station states has it; the phone has none. */
   station?: Row
+  /** When work at the process began. */
+  started?: unknown
   /** What was reported today; missing where nobody can tell, and on the phone. */
   reports?: Row[]
   /** Since when each user has been at the tablet. */

@@ -240,9 +240,8 @@ test.each<[string, started: string, reports: Row[] | undefined, came: string, be
   ],
   ['what nobody may look up', '05 06:30', undefined, '05 06:15', '07:00'],
 ])('a tablet proposes the hours of %s', (_name, started, reports, came, began) => {
-  const running = process({ AssignProductCraftActualStartTime: time(started) })
-  const place = { ...tablet, reports, present: { u1: time(came) } }
-  const report = beginReport({}, running, place)
+  const place = { ...tablet, started: time(started), reports, present: { u1: time(came) } }
+  const report = beginReport({}, turning, place)
   const hours = 7 - Number(began.slice(0, 2)) - Number(began.slice(3)) / 60 || undefined
   expect([report.ReportEntry_StartTime, report.ReportEntry_Deadline, report.ReportEntry_Stime]).toEqual([
     time(`05 ${began}`),
@@ -252,16 +251,20 @@ test.each<[string, started: string, reports: Row[] | undefined, came: string, be
 })
 
 test('a tablet proposes the hours of whoever is chosen, and what the user has chosen stays', () => {
-  const running = process({ AssignProductCraftActualStartTime: time('05 05:00') })
-  const place = { ...tablet, reports: [], present: { u1: time('05 06:00'), u2: time('05 06:30') } }
+  const place = {
+    ...tablet,
+    started: time('05 05:00'),
+    reports: [],
+    present: { u1: time('05 06:00'), u2: time('05 06:30') },
+  }
   const by = (report: WorkReport, ...ids: string[]) => {
     at('07:10:00')
     const ReportEntry_Users = ids.map((id) => ({ ReportEntryUser_Employee: id }))
-    return proposeTimes({ ...report, ReportEntry_Users }, running, place)
+    return proposeTimes({ ...report, ReportEntry_Users }, turning, place)
   }
   const timesOf = (report: Row) =>
     [report.ReportEntry_StartTime, report.ReportEntry_Deadline].map((text) => String(text).slice(11, 16))
-  const own = beginReport({}, running, place)
+  const own = beginReport({}, turning, place)
   expect(timesOf(by(own, 'u2', 'u1'))).toEqual(['06:30', '07:00'])
   expect(timesOf(by(by(own, 'u2'), 'u3'))).toEqual(['05:00', '07:00'])
   const ended = editReport(own, { ReportEntry_Deadline: time('05 06:50') })
@@ -271,9 +274,9 @@ test('a tablet proposes the hours of whoever is chosen, and what the user has ch
 
   // it was closed, and is sent later
   const place2 = { ...place, reports: [stored('05 06:55')] }
-  expect(timesOf(beginReport(own, running, place2))).toEqual(['06:55', '07:10'])
-  expect(timesOf(beginReport(ended, running, place2))).toEqual(['06:55', '06:50'])
-  expect(timesOf(beginReport(begun, running, place2))).toEqual(['06:10', '07:10'])
+  expect(timesOf(beginReport(own, turning, place2))).toEqual(['06:55', '07:10'])
+  expect(timesOf(beginReport(ended, turning, place2))).toEqual(['06:55', '06:50'])
+  expect(timesOf(beginReport(begun, turning, place2))).toEqual(['06:10', '07:10'])
 })
 
 test.each<[string, Row, string | undefined]>([

@@ -133,11 +133,11 @@ function endsIn({ Users, ...line }: Row, process: Process, worker: unknown) {
  * Since when a worker has been at what he reports `now`. No hour that was reported before is paid once more, neither at
  * the process nor to him, nor is the time before he came.
  */
-function beganAt(process: Process, { reports, present }: Place, worker: unknown, now: string) {
+function beganAt(process: Process, { started, reports, present }: Place, worker: unknown, now: string) {
   if (!reports) return now
   const came = present?.[String(worker)] ?? ''
   const began = [
-    process.AssignProductCraftActualStartTime,
+    started,
     ...reports.flatMap((line) => endsIn(line, process, worker)),
     // nobody logs in later than now: the clock was wrong then
     came <= now ? came : '',
