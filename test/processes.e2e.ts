@@ -315,9 +315,15 @@ test('work is paused once, the right material is fed in, and an inspector called
   await chooseMaterial()
   await feed('YL-0002', 'P3')
   await page.getByText('投料记录(2)').waitFor()
+  // once they are seen to be there, the next ones need no question
+  await loseAnswer(page, 'Feed/Add')
+  await feed('YL-0002', 'P4')
+  await page.getByText('投料记录(3)').waitFor()
+  await feed('YL-0002', 'P5')
+  await page.getByText('投料记录(4)').waitFor()
   const fed = await rows('Manufacture/Feed/GetList', { Feed_MaterialName: 'YL-0002' }, storage.uToken)
-  expect(fed.map((one) => one.Feed_BatchNo)).toEqual(['P3', 'P2'])
-  expect(new Set(fed.map((one) => one.Feed_Name)).size).toBe(2)
+  expect(fed.map((one) => one.Feed_BatchNo)).toEqual(['P5', 'P4', 'P3', 'P2'])
+  expect(new Set(fed.map((one) => one.Feed_Name)).size).toBe(4)
   await page.goBack()
 
   await washing.getByText('操作').click()

@@ -279,6 +279,13 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
   await report('去毛刺')
   await one.getByText('网络超时').waitFor()
   await proposes('18:00')
+  // who reports for that colleague is proposed his hours
+  await report('去毛刺')
+  await row(one, '操作员').click()
+  await one.locator('.line-table').getByText('周伟').click()
+  await one.getByText('孙大勇').filter({ visible: true }).last().click()
+  await tap(one, '确定')
+  await row(one, '开工时间').getByText('19:00:00').waitFor()
 
   const told = async (path: string, keyword: object, ...fields: string[]) =>
     (await rows(path, keyword, storage.uToken)).map((row) => fields.map((field) => row[field]))

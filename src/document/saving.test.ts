@@ -259,7 +259,7 @@ test.each<[what: string, overtaken: () => Promise<string>, tries: (string | unde
   now.mockRestore()
 })
 
-test.each<[what: string, answer: Answer | undefined, text: string, asked?: string, supplier?: string]>([
+test.each<[what: string, answer: Answer | undefined, text: string, asked?: string, own?: object]>([
   ['a save', undefined, '订单暂存成功'],
   ['a refusal', { statusCode: 200, data: { Succeed: false, Message: '库存不足' } }, '库存不足'],
   ['a lost answer', { errMsg: '断网' }, '可能已经保存，请到列表中核对'],
@@ -270,10 +270,17 @@ test.each<[what: string, answer: Answer | undefined, text: string, asked?: strin
     '订单读取失败，单据未提交：网络超时',
     'GetPurchaseOrderData',
   ],
-  ['a question that he has closed', undefined, '单据未提交', 'GetPurchaseOrderData', 'other'],
-])('who has left the page is told of %s', async (_what, answer, text, asked = 'Add', supplier = '') => {
+  ['a question that he has closed', undefined, '单据未提交', 'GetPurchaseOrderData', {}],
+  [
+    'a question after a lost answer',
+    undefined,
+    '可能已经保存，请到列表中核对',
+    'GetPurchaseOrderData',
+    { isInDoubt: true },
+  ],
+])('who has left the page is told of %s', async (_what, answer, text, asked = 'Add', own = undefined) => {
   const doc = await (asked === 'Add' ? open() : openReceipt())
-  if (supplier) doc.record.StockBill_Sender = supplier
+  if (own) Object.assign(doc, own).record.StockBill_Sender = 'other'
   page.agrees = false
   if (answer) net.faults[asked] = answer
   net.leavesAt = asked

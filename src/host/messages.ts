@@ -34,7 +34,7 @@ export function toast(
   if (left > 0 && outcome.text !== text) {
     text = outcome.text.includes(text) ? outcome.text : `${outcome.text}\n${text}`
     icon = 'none'
-    ms = Math.max(ms, left)
+    if (!mask) ms = Math.max(ms, left)
   }
   if (isOutcome) outcome = { text, until: performance.now() + ms }
   // only the one that has locked the page can unlock it

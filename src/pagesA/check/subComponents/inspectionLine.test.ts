@@ -116,6 +116,15 @@ test.each<[whole: number, typed: [Quantity, unknown][], numbers: number[]]>([
     ],
     [10, 9, 1, 0, 120],
   ],
+  [
+    10,
+    [
+      ['Unqualified', 3],
+      ['Qualified', 12],
+      ['Qualified', 7],
+    ],
+    [10, 7, 3, 0, 120],
+  ],
   // what was typed since isn't undone
   [
     10,

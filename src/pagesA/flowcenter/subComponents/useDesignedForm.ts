@@ -353,6 +353,7 @@ export function useDesignedForm() {
     const outcome = await saveRecord({ ...form.record, FormData_Status: status }, form.tree, own.id)
     if (mayBeDone(outcome)) own.isRepeated = true
     if (!isDone(outcome, text)) return false
+    own.isRepeated = false
     form.record = { F_Id: own.id, ...form.record, ...outcome.data, FormData_Status: status }
     if (page.query.mode !== 'use') setQuery(page, { ...page.query, id: form.record.F_Id!, mode: 'use' })
     others.read(entries)()

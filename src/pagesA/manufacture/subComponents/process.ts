@@ -32,7 +32,7 @@ export interface Place {
   station?: Row
   /** When work at the process began. */
   started?: unknown
-  /** What was reported today; missing where nobody can tell, and on the phone. */
+  /** The reports that may tell of today's hours; missing where nobody can tell, and on the phone. */
   reports?: Row[]
   /** Since when each user has been at the tablet. */
   present?: Record<string, string>

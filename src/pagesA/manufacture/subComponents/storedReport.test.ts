@@ -100,10 +100,13 @@ test('who may not read materials or processes corrects his report all the same',
 
   const lists = ['GetListBykeyword', 'GetList', 'GetAssignCraftList']
   const fail = (answer: HttpAnswer, ...names: string[]) => names.forEach((name) => faults.set(name, answer))
-  fail({ statusCode: 200, data: { Succeed: false, Message: '没有权限' } }, ...lists)
-  const report = await open()
-  expect(report.Details![0]!.ReportEntry_UnitNick).toBe('箱')
-  expect(await storedReport.overtaken!(report, true)).toBeUndefined()
+  let report = await open()
+  for (const refused of [lists.slice(0, 1), lists]) {
+    fail({ statusCode: 200, data: { Succeed: false, Message: '没有权限' } }, ...refused)
+    report = await open()
+    expect(report.Details![0]!.ReportEntry_UnitNick).toBe('箱')
+    expect(await storedReport.overtaken!(report, true)).toBeUndefined()
+  }
   // nobody knows yet
   fail({ errMsg: '断网' }, ...lists)
   await expect(open()).rejects.toBeTruthy()
