@@ -96,8 +96,7 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   await page.getByText('暂存成功').waitFor({ state: 'detached' })
   const log: { address: string; body: { Details: object[] } }[] = await ask('stand-in/log')
   const sent = log.findLast(({ address }) => address.includes('Inspection/Add'))!
-  expect(Object.keys(sent.body.Details[0]!)).not.toEqual(expect.arrayContaining(['ActualsAside']))
-  expect(Object.keys(sent.body.Details[0]!)).not.toEqual(expect.arrayContaining(['slip']))
+  for (const name of ['ActualsAside', 'slip']) expect(sent.body.Details[0]).not.toHaveProperty(name)
   // the slips are seen only now
   await field(page, '送检数量').fill('25')
   await field(page, '抽检数量').fill('3')
