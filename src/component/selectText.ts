@@ -3,7 +3,8 @@ export const selectText = ({ target }: Event) => target instanceof HTMLInputElem
 
 /**
  * To be bound to a field, or around it: its text is selected as it gets the focus, and on Enter, so that the next label
- * takes its place, too. A later tap sets the caret.
+ * takes its place, too. A later tap sets the caret. Fields that tell a scanner from hands have an
+ * `onKeydown` of their own in its place, and select their text once they have taken it.
  */
 export function selectedOnEntry() {
   /** The tap that is under way leads into the field, and would set the caret, too. */

@@ -1,4 +1,4 @@
-import { mergeProps, nextTick, ref } from 'vue'
+import { nextTick, ref } from 'vue'
 import { toast, usePage } from '@/host'
 import { isHalfNumber, isNumeric } from '@/utils/numbers'
 import { dropTap } from '@/utils/taps'
@@ -15,7 +15,7 @@ export function useTypedNumber(take: (text: string) => void, restore = () => {})
   const page = usePage()
   const typed = ref<string>()
   const scanned = scannedPart()
-  return { entry: mergeProps(selectedOnEntry(), scanned.heard), typed, type, leave, enter }
+  return { entry: { ...selectedOnEntry(), ...scanned.heard }, typed, type, leave, enter }
 
   /** Keeps the text as it is: it may be the beginning of a label. */
   function type(event: Event) {
