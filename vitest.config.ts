@@ -4,6 +4,15 @@ import vite from './vite.config.ts'
 // dates are local time everywhere: the tests fix the zone of the users
 const env = { TZ: 'Asia/Shanghai' }
 
+const speed = 'test/speed.e2e.ts'
+const journeys = {
+  env,
+  environment: 'node',
+  globalSetup: 'test/build.ts',
+  testTimeout: 120_000,
+  expect: { poll: { timeout: 10_000 } },
+}
+
 export default mergeConfig(
   vite,
   defineConfig({
@@ -24,17 +33,19 @@ export default mergeConfig(
         {
           extends: true,
           test: {
+            ...journeys,
             name: 'journeys',
-            env,
-            environment: 'node',
             include: ['test/**/*.e2e.ts'],
-            globalSetup: 'test/build.ts',
+            exclude: [speed],
             // after the unit tests, and not on every core: each file runs a browser and a server of its own
             sequence: { groupOrder: 1 },
             maxWorkers: '60%',
-            testTimeout: 120_000,
-            expect: { poll: { timeout: 10_000 } },
           },
+        },
+        {
+          extends: true,
+          // alone: beside others a core does half as much in the same time
+          test: { ...journeys, name: 'speed', include: [speed], sequence: { groupOrder: 2 } },
         },
       ],
     },

@@ -10,7 +10,7 @@ declare module 'vitest' {
   }
 }
 
-/** Builds the app once for all journeys of a run; DEV_SERVER=1 tests it on the development server instead. */
+/** Builds the app once for all files of a project; DEV_SERVER=1 tests it on the development server instead. */
 export default async function setup(project: TestProject) {
   const dist = await mkdtemp(join(tmpdir(), 'app-'))
   project.provide('dist', dist)
