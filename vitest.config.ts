@@ -37,9 +37,9 @@ export default mergeConfig(
             name: 'journeys',
             include: ['test/**/*.e2e.ts'],
             exclude: [speed],
-            // after the unit tests, and not on every core: each file runs a browser and a server of its own
+            // after the unit tests, and on half of the cores: each file runs a server and a browser with several phones
             sequence: { groupOrder: 1 },
-            maxWorkers: '60%',
+            maxWorkers: '50%',
           },
         },
         {

@@ -126,6 +126,7 @@ test('a count is compared with the stock as it is at that moment, and of the bat
   await sheet.getByText('610 个').waitFor()
   await page.getByLabel('实盘数量').fill('640')
   await tap(page, '确定')
+  await sheet.waitFor({ state: 'hidden' })
   const listed = (await stock()).filter((row) => row.InventoryQuantity)
   await count(page, listed.length - 1, '45')
   await tap(page, '生成盘点单')
