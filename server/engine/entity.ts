@@ -6,6 +6,8 @@ import { changed, id, keptPerBook, newId, now, type Row } from './state'
 export interface Search {
   search?: string[]
   filters?: Record<string, OwnFilter>
+  /** fields of a list by which its rows are found, though its answer leaves them out */
+  omits?: string[]
 }
 
 /** How an action answers. */
@@ -16,6 +18,8 @@ export interface Reading {
   lines?: boolean
   /** names without the underscore (`CustomerNick`), those of `view` in both ways; `rowId` stands in every list */
   plain?: boolean
+  /** what this list leaves out besides what all lists of its entity do */
+  omits?: string[]
 }
 
 /** Lines of a record: what their fields start with, and lines of their own. */
@@ -149,7 +153,8 @@ export function plainNames(row: Row): Row {
 }
 
 /** The page of these rows that the request asks for, after its filter and sort order. */
-export const page = (ask: Ask, all: Row[], how: Search = {}) => cut(ask, query(ask, all, how))
+export const page = (ask: Ask, all: Row[], how: Search = {}) =>
+  cut(ask, query(ask, all, how), ['Details', ...(how.omits ?? [])])
 
 /** The page that the request asks for of rows that are chosen already, without their `lines`. */
 export function cut(ask: Ask, found: Row[], lines = ['Details']) {
@@ -226,8 +231,9 @@ function read(entity: Entity, reading: Reading, ask: Ask) {
   // without fields of its own, code and name
   const how = { search: [`${prefix}_Name`, `${prefix}_Nick`], ...entity }
   const found = query(ask, all, how)
-  if (reading.as === 'page') return cut(ask, found, ['Details', ...Object.keys(entity.lines ?? {})])
-  if (reading.as === 'all') return found
+  const omits = [...(entity.omits ?? []), ...(reading.omits ?? [])]
+  if (reading.as === 'page') return cut(ask, found, ['Details', ...Object.keys(entity.lines ?? {}), ...omits])
+  if (reading.as === 'all') return omits.length ? found.map((row) => without(row, ...omits)) : found
   return found.map((row) => ({
     value: row.F_Id,
     label: row[`${prefix}_Nick`] ?? row[`${prefix}_Name`] ?? '',
