@@ -78,7 +78,7 @@ export const salesOut: ScanRules = {
   source(label, bill) {
     const batch = label.BatchNo || label.Inventory_BatchNo
     const scanned: Row = {
-      Material_Id: label.Material_Id,
+      StockBillEntry_Material: materialOf(label),
       StockNoticeEntry_BatchNo: batch,
       SalesOrderEntry_SKU: label.Inventory_ExtendAttrSKU,
     }

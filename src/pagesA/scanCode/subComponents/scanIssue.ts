@@ -59,7 +59,7 @@ export const restCell = (rest: (row: Row) => Amount, names: string[]): Cell => (
     const { quantity, unit } = rest(row)
     return named(
       showNumber(quantity, 2, 'plain'),
-      unitName(row, unit) ?? names.map((field) => row[field]).find(Boolean),
+      unitName(row, unit || row.StockBillEntry_MUnit) ?? names.map((field) => row[field]).find(Boolean),
     )
   },
 })

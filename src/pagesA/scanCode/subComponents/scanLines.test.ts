@@ -227,6 +227,26 @@ const cases: Record<string, Case> = {
     line: { StockBillEntry_TrackAssignEntry: 'b', StockBillEntry_AlreadyQuantity: undefined },
     head: { StockBill_Department: 'shop 2' },
   },
+  'an order that names no unit counts in the main one': {
+    of: materialOut,
+    sources: [needed('a', 25), needed('b', 10)],
+    labels: [{ ...goods, Unit_Id: 'box' }, box].map((label, i) => ({ ...label, BatchNo: `R${i}` })),
+    gives: ['25 个 = 25', '10 个 = 10'],
+  },
+  'rows of the stock are told apart, named and measured by the order': {
+    of: salesOut,
+    sources: ['bolt', 'ring'].map((id) =>
+      sold(id, 1, 'box', {
+        SalesOrderEntry_Material: id,
+        SalesOrderEntry_MUnit: 'piece',
+        MaterialUnitList: goods.MaterialUnitList,
+        Material_Name: `FL-${id}`,
+      }),
+    ),
+    labels: ['bolt', 'ring'].map((id) => ({ Inventory_Material: id, Quantity: 10 })),
+    gives: ['10 个 = 10', '10 个 = 10'],
+    line: { StockBillEntry_Unit: 'piece', MaterialName: 'FL-ring' },
+  },
   'an order that waits for nothing': { of: salesOut, labels: [pieces], gives: ['暂无待出库数据'] },
 }
 

@@ -93,8 +93,8 @@ export function scanned(rules: ScanRules, label: Row, bill: ScannedBill): Effect
     StockBillEntry_Specifications: row.Material_Specifications,
     StockBillEntryPlaceDetail_PlaceId: '',
     StockBillEntryPlaceDetail_Name: '',
-    MaterialName: label.Material || label.Material_Name || '',
-    MaterialNick: label.Material_Nick || '',
+    MaterialName: label.Material || row.Material_Name || '',
+    MaterialNick: row.Material_Nick || '',
     PlaceDetails: [],
     ...rules.line(row),
   }
@@ -110,17 +110,16 @@ export const skuOf = (label: Row) => label.SKU || label.Inventory_ExtendAttrSKU 
 const firstOf = (row: Row, fields: readonly string[]) =>
   fields.map((field) => row[field]).find((value) => !!value) ?? ''
 
-/** How many a label stands for, and no more than its source still takes. */
+/** How many a label stands for, and no more than its source still takes. What names no unit counts in the main one. */
 function amountOf({ ordered, rest }: ScanRules, label: Row, source: Row): Amount {
   const row = { ...label, ...source }
+  const main = mainUnit(row)
+  const named = ({ quantity, unit }: Amount) => ({ quantity, unit: unit || main })
   const own = { quantity: readNumber(label.Quantity), unit: labelUnit(label) }
-  const amount = own.quantity || !ordered ? own : ordered(row)
+  const amount = named(own.quantity || !ordered ? own : ordered(row))
   if (!rest) return amount
-  const { quantity, unit = amount.unit } = rest(source)
-  const most = { quantity, unit }
-  return inMain(row, amount) > inMain(row, most)
-    ? evenly(row, most, [amount.unit, unit, mainUnit(row)])
-    : amount
+  const most = named(rest(source))
+  return inMain(row, amount) > inMain(row, most) ? evenly(row, most, [amount.unit, most.unit, main]) : amount
 }
 
 /**
