@@ -264,7 +264,8 @@ it('a call is answered once, and a mold comes onto its station step by step', as
     return Data.list.find((row: Row) => row.Station_Id === Station_Id)
   }
   const wrong = { Call_Nature: 3, Call_Station: Station_Id }
-  const { Data: call } = await post('Manufacture/Call/Add', wrong)
+  await post('Manufacture/Call/Add', wrong)
+  const [call] = (await erp('Manufacture/Call/GetList', token)).Data.list
   await post('Manufacture/Call/Add', { ...wrong, Call_Nature: 1 })
   // what is wrong stays visible, whatever else is called for
   expect(await state()).toMatchObject({ Call_Nature: 3, Call_Status: '10000' })

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { books } from '../accounts'
-import { find, id, now, refuse, rows, type Entity, type Functions, type Row } from '../engine'
+import { act, find, id, now, refuse, rows, type Entity, type Functions, type Row } from '../engine'
 import { dictionary } from '../engine/dictionary'
 import { nickOf } from '../logic/lines'
 import { addMessage } from '../logic/messages'
@@ -111,6 +111,10 @@ export const entities: Entity[] = [
 ]
 
 export const functions: Functions = {
+  'api/Manufacture/Call/Add'(ask) {
+    act(ask, 'Call', 'Add', ask.body)
+    return ''
+  },
   // a step that somebody else has taken already changes nothing, and the answer has no status
   'api/Manufacture/Call/EditStatus'(ask) {
     const call = find(ask.book, 'Call', ask.body.F_Id) ?? refuse('呼叫不存在或已被删除')

@@ -1,4 +1,4 @@
-import { derived, rows, type Entity, type Functions } from '../engine'
+import { act, derived, rows, type Entity, type Functions } from '../engine'
 import { nextNumber } from '../logic/numbers'
 
 // Materials that were checked by their label and fed into a step.
@@ -22,5 +22,9 @@ const fed = derived((book) => {
 export const fedOf = (book: string, line: string) => fed(book).get(line) ?? 0
 
 export const functions: Functions = {
+  'api/Manufacture/Feed/Add'(ask) {
+    act(ask, 'Feed', 'Add', ask.body)
+    return ''
+  },
   'api/Manufacture/Feed/GetFeedName': (ask) => nextNumber(ask.book, 'TL'),
 }

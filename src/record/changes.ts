@@ -13,7 +13,7 @@ interface Manner {
   isDue?: () => Promise<boolean>
 }
 
-/** Sends a change of a record. Gives the answer; or nothing after a refusal, which the page tells. */
+/** Sends a change of a record. Gives the answer, empty without one; nothing after a refusal, which the page tells. */
 export async function sendChange<Answer extends object>(
   page: HostPage,
   path: string,
@@ -23,7 +23,9 @@ export async function sendChange<Answer extends object>(
   const send = async () =>
     !isDue || (await isDue()) ? askErp<Answer | null>({ path, method: 'POST', data }) : undefined
   const outcome = await (sendNew ? sendNew(send) : send())
-  return outcome && tellOutcome(page).isDone(outcome, '', ownText) ? (outcome.data ?? {}) : undefined
+  if (!outcome || !tellOutcome(page).isDone(outcome, '', ownText)) return undefined
+  // some changes are answered by a text or a number, which may be empty
+  return typeof outcome.data === 'object' && outcome.data ? outcome.data : {}
 }
 
 /** Asks, then removes a record of the entity at that path; true when it is gone. */
