@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, choose, fromMenu, row, search, stamp, tap } from './document'
-import { loggedIn, loseAnswer, next, rows } from './session'
+import { ask, loggedIn, loseAnswer, next, rows } from './session'
 
 const cell = (page: Page, column: number) =>
   page.locator('.line-table [role=row]').nth(1).locator('.cell').nth(column)
@@ -270,6 +270,8 @@ test('a report that the next process builds on is taken back after that one, and
 
 test('work is paused once, the right material is fed in, and an inspector called with all that was chosen', async () => {
   const storage = await loggedIn()
+  // a machine without a name is in nobody's way
+  await ask('stand-in/fill', { body: { entity: 'Station', rows: [{ Station_Nick: null }] } })
   const pauses = () =>
     rows(
       'Manufacture/AssignHour/QryDetail',

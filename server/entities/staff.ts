@@ -164,11 +164,10 @@ export const functions: Functions = {
     rows(book, 'User').flatMap(({ F_Id, User_Nick, IsEnabled }) =>
       IsEnabled ? { value: F_Id, label: User_Nick } : [],
     ),
-  'api/SystemManager/UserRole/GetUserRoleByUserId': ({ book, param }) =>
-    rolesOf(book, find(book, 'User', param('UserId'))).map((role) => ({
-      RoleId: role.F_Id,
-      RoleNick: role.Role_Nick,
-    })),
+  'api/SystemManager/UserRole/GetUserRoleByUserId'({ book, param }) {
+    const roles = rolesOf(book, find(book, 'User', param('UserId')))
+    return roles.length ? roles.map((role) => ({ RoleId: role.F_Id })) : null
+  },
   'api/SystemManager/Department/GetWorkshopToSelectedItem': ({ book }) =>
     rows(book, 'Department')
       .filter((row) => row.Department_IsWorkshop)

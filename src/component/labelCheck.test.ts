@@ -23,7 +23,9 @@ vi.mock('@/host', async () => {
 test('goods and the place of each are scanned in turn, faster than the server answers', async () => {
   const stored: string[] = []
   const shown = ref(false)
-  const options = ['A-010 高架', 'A-01 低架', 'B 地面'].map((label) => ({ value: label, label }))
+  // the first has no name
+  const names = [null, 'A-010 高架', 'A-01 低架', 'B 地面']
+  const options = names.map((label) => ({ value: `${label}`, label: label as string }))
   const Page = defineComponent(() => () => [
     h(ScanBox, {
       async take(label: string) {

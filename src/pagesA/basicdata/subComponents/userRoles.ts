@@ -1,4 +1,4 @@
-import { readErp } from '@/api/askErp'
+import { readErp, readList } from '@/api/askErp'
 import type { MasterRecord } from '@/record/useRecordPage'
 
 /** Of the roles of a user his page shows the first, as `Role_Id`. */
@@ -12,10 +12,10 @@ export interface User extends MasterRecord {
 export async function readUser(UserId: string): Promise<User | null> {
   const [user, roles] = await Promise.all([
     readErp<User | null>('api/SystemManager/User/GetEntity', { UserId }),
-    readErp<{ RoleId: string }[] | null>('api/SystemManager/UserRole/GetUserRoleByUserId', { UserId }),
+    readList<{ RoleId: string }>('api/SystemManager/UserRole/GetUserRoleByUserId', { UserId }),
   ])
   if (!user) return null
-  if (!user.F_Id || !roles) throw '没有找到该用户的资料'
+  if (!user.F_Id) throw '没有找到该用户的资料'
   const UserRole = roles.map(({ RoleId }) => ({ Role_Id: RoleId, User_Id: user.F_Id }))
   return { ...user, UserRole, Role_Id: UserRole[0]?.Role_Id ?? '' }
 }
