@@ -188,6 +188,13 @@ test('times are those of the opening until others are chosen; hours follow until
     ReportEntry_Deadline: '2027-01-05 18:00:00',
   })
   expect(times(report)).toEqual(['13:30', '18:00', 3])
+
+  // past midnight it is still his, the next morning another day's work
+  vi.setSystemTime('2027-01-06T00:30')
+  report = beginReport(report, turning, phone)
+  expect(times(report)).toEqual(['13:30', '18:00', 3])
+  vi.setSystemTime('2027-01-06T08:31')
+  expect(beginReport(report, turning, phone)).toEqual(begun())
 })
 
 const time = (text = '') => text && `2027-01-${text}:00`

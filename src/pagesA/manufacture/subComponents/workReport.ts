@@ -172,12 +172,17 @@ export function proposeTimes(
   return timed
 }
 
+/** Whether a report was opened so long ago that it is of another shift. */
+const isOver = ({ proposed }: Partial<WorkReport>) =>
+  getDiffSeconds(proposed?.ReportEntry_Deadline, getShijian()) > 8 * 3600
+
 /**
  * The report of a process, with what is left of its plan or, while it names an earlier report, of that one. What the user
- * had entered when he closed it stays; of one that was closed at another process there is nothing.
+ * had entered when he closed it stays for his shift; of one that was closed at another process there is nothing.
  */
 export function beginReport(closed: Partial<WorkReport>, process: Process, place: Place): WorkReport {
-  const last = closed.ReportEntry_AssignCraft === process.AssignProductCraftId ? closed : {}
+  const isSame = closed.ReportEntry_AssignCraft === process.AssignProductCraftId
+  const last = isSame && !isOver(closed) ? closed : {}
   const { station } = place
   const report: WorkReport = {
     ...last,
