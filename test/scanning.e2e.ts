@@ -1,7 +1,8 @@
+import dayjs from 'dayjs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { tap } from './document'
+import { row, tap } from './document'
 import { ask, loggedIn, next, rows } from './session'
 
 // Each label is typed as a hand scanner does: in a moment, wherever the focus is.
@@ -100,6 +101,35 @@ test('labels are scanned faster than the server answers, through a lost network 
     await expect.poll(async () => (await onBill()).at(-1)).toBe(10 + i)
   }
   expect(await onBill()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 11, 12, 13, 14, 20, 15, 16])
+})
+
+test('a delivery has the date of its first label, though its page was open overnight, or the one that was chosen', async () => {
+  const page = await openApp({ storage: await loggedIn(), address: '/pagesA/scanCode/purchase/list' })
+  await page.getByPlaceholder('搜索采购单据号').waitFor()
+  const date = row(page, '单据日期')
+  const scanLater = async (days: number) => {
+    const day = dayjs().add(days, 'day').format('YYYY-MM-DD')
+    await page.clock.setFixedTime(`${day}T07:30:00+08:00`)
+    await scan(page, 'FL-0006+R9')
+    await cards(page).waitFor()
+    return day
+  }
+  const morning = await scanLater(1)
+  await date.getByText(morning).click()
+  const year = Number(morning.slice(0, 4))
+  await page
+    .locator('.van-picker-column:visible')
+    .first()
+    .getByText(String(year - 1))
+    .click()
+  await page.locator('.van-picker__confirm:visible').click()
+  const chosen = date.getByText(String(year - 1))
+  await chosen.waitFor()
+  await page.getByLabel('删除').click()
+  await tap(page, '确定')
+  await cards(page).waitFor({ state: 'detached' })
+  await scanLater(2)
+  expect(await chosen.count()).toBe(1)
 })
 
 test("goods leave an order, each with its customer's label, and are booked once through a refusal and a lost network", async () => {

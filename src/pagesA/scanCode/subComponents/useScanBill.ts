@@ -77,6 +77,7 @@ export function useScanBill(of: ScanKind) {
     isBusy: false,
   })
   let post = saveTwice(page)
+  let proposedDate = ''
   begin()
   for (const list of ['stockList', 'supplierList', 'departmentList'] as const) void baseList(list)
 
@@ -94,9 +95,10 @@ export function useScanBill(of: ScanKind) {
 
   function begin(kept?: Row) {
     const { UserId, UserDepartmentId } = currentUser()
+    proposedDate = dateNow()
     const head: Row = reactive({
       StockBill_Name: '',
-      StockBill_DateTime: today(direction > 0 ? 'day' : 'miao'),
+      StockBill_DateTime: proposedDate,
       StockBill_Currency: unpriced.StockBillEntry_Currency,
       StockBill_Biller: UserId ?? '',
       StockBill_Employee: UserId ?? '',
@@ -106,6 +108,16 @@ export function useScanBill(of: ScanKind) {
     })
     bill.head = head
     void takeNumber(head)
+  }
+
+  function dateNow() {
+    return today(direction > 0 ? 'day' : 'miao')
+  }
+
+  /** The page may have been open since yesterday: a bill begins with its first label. */
+  function renewDate(head: Row) {
+    if (head.StockBill_DateTime !== proposedDate || proposedDate.startsWith(today())) return
+    head.StockBill_DateTime = proposedDate = dateNow()
   }
 
   /** Asks for the number of the bill, also once more as it is booked. Without one the server gives the next. */
@@ -153,6 +165,7 @@ export function useScanBill(of: ScanKind) {
       if (effect.beeps) Tool.playErrorSound()
       throw effect.refusal
     }
+    if (!lines.length) renewDate(head)
     if (effect.at < lines.length) Object.assign(lines[effect.at]!, effect.line)
     else lines.push(effect.line)
     void complete(lines[effect.at]!)
