@@ -77,7 +77,7 @@ test('what is to be checked on a machine is written down once; each check confir
 test('a scanned address opens its machine, or is tied to one once it is known to be free', async () => {
   const storage = await loggedIn()
   const address = (id: string) =>
-    `/pagesA/devices/devicestatusacquisition/detail?q=${encodeURIComponent(`https://host/d?id=${id}`)}`
+    `/pagesA/devices/devicestatusacquisition/detail?q=${encodeURIComponent(`https://host/d?v=2&id=${id}?v=3`)}`
   const known = await openApp({ storage, address: address('10.0.8.12') })
   await known.getByText('JC-02').waitFor()
   const running = known.locator('dl > :first-child dd')

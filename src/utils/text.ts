@@ -22,7 +22,7 @@ export function dataparse(value: unknown): unknown {
 
 /** The `id` in a scanned address; nothing when it has none. */
 export const scannedId = (text: string): string | undefined =>
-  /\?(?:[^#]*&)?id=([^&#]+)/.exec(text)?.[1]?.trim()
+  /\?(?:[^#?]*&)?id=([^&#?=]+)/.exec(text)?.[1]?.trim()
 
 /** Base64 of a text's UTF-8 bytes; null, with a line in the log, for what is no text. */
 export function encodeToBase64(text: unknown): string | null {
