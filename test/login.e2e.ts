@@ -225,6 +225,19 @@ test('with a stored session the menu stands before any answer has come, and then
   await page.waitForURL(/purchase\/manage\/list\?type=1/)
 })
 
+test('after a start with an expired session, its user finds what holds today once he has logged in', async () => {
+  const { uToken, ...storage } = await loggedIn()
+  await ask(`dc/user/server/api/User/Logout?token=${uToken}`, { token: uToken })
+  const old = { paramMap: { SalesTaxRate: 'Customer' }, permissionIds: '["/sales/lite-crm-group"]' }
+  // the menu is there before the server has refused anything
+  await next('Parameter/GetList', 'delay', { ms: 1500 })
+  const page = await openApp({ storage: { uToken, ...storage, ...old } })
+  await menu(page).getByRole('button', { name: '微CRM' }).click()
+  await page.getByText('已阅读并同意').click()
+  await logIn(page)
+  await expect.poll(() => stored(page, 'paramMap')).toMatchObject({ SalesTaxRate: '13' })
+})
+
 test('a window writes nothing into the company that another one has changed to, and begins afresh', async () => {
   const page = await openApp({ storage: await loggedIn(), address: '/pagesA/sales/manage/detail' })
   await page.getByText('客户名称').waitFor()

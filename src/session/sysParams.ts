@@ -2,6 +2,9 @@ import { $api } from '@/api/modules'
 import { sameSession } from './bookData'
 import { cache } from './cache'
 
+/** The stored ones are still those of an earlier run of the app. */
+let areOld = true
+
 let reading: { isSame: () => boolean; done: Promise<void> } | undefined
 
 /**
@@ -24,6 +27,12 @@ async function read(isSame: () => boolean) {
   if (!isSame()) return sysParamsKnown()
   cache.set('paramList', params.paramList)
   cache.set('paramMap', params.paramMap)
+  areOld = false
+}
+
+/** What the company has set since the app last ran holds from now on, or from when the server can be asked. */
+export function renewSysParams() {
+  if (cache.get('erpUserInfo') && (areOld || !cache.get('paramMap'))) void readSysParams()
 }
 
 /** To be waited for by whoever acts on a parameter: before they are read nobody knows that one is missing. */

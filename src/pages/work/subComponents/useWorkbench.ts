@@ -7,7 +7,7 @@ import { sameSession, storeMenu } from '@/session/bookData'
 import { cache } from '@/session/cache'
 import { currentUser } from '@/session/currentUser'
 import { permittedMenu } from '@/session/routerMap'
-import { readSysParams } from '@/session/sysParams'
+import { readSysParams, renewSysParams } from '@/session/sysParams'
 import { unreadBadge } from '@/utils/text'
 
 /** What most pages need sooner or later. */
@@ -50,8 +50,9 @@ export function useWorkbench() {
 
     // the rest belongs to a company
     if (!cache.get('erpUserInfo')) return
-    if (!cache.get('paramMap') || !hasCommon()) void readSysParams()
     if (hasCommon()) getWorkCount()
+    else void readSysParams()
+    renewSysParams()
     baseFields.forEach(baseList)
     // a login has just brought one
     if ((menuIsOld && !isNew) || !permittedPaths().length) void fetchMenu()
