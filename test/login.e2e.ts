@@ -236,6 +236,9 @@ test('after a start with an expired session, its user finds what holds today onc
   await page.getByText('已阅读并同意').click()
   await logIn(page)
   await expect.poll(() => stored(page, 'paramMap')).toMatchObject({ SalesTaxRate: '13' })
+  await back(page)
+  await approvals(page).waitFor()
+  await expect.poll(() => badges(page)).toEqual(await numbersOf('13800000001'))
 })
 
 test('a window writes nothing into the company that another one has changed to, and begins afresh', async () => {

@@ -33,6 +33,7 @@ export function useWorkbench() {
     menu.value = permittedMenu(permittedPaths())
   }
 
+  // what the server didn't answer is asked for on the next show
   let talksKnown = false
   /** The stored menu may be older than the user's rights. */
   let menuIsOld = true
@@ -44,9 +45,11 @@ export function useWorkbench() {
       doNav()
       workCount.value = 0
       cache.remove('switchAccount')
+      talksKnown = false
+      // a login has just brought one
+      menuIsOld = false
     }
-    if (isNew || !talksKnown) getAllTalk()
-    talksKnown = true
+    if (!talksKnown) getAllTalk()
 
     // the rest belongs to a company
     if (!cache.get('erpUserInfo')) return
@@ -54,15 +57,14 @@ export function useWorkbench() {
     else void readSysParams()
     renewSysParams()
     baseFields.forEach(baseList)
-    // a login has just brought one
-    if ((menuIsOld && !isNew) || !permittedPaths().length) void fetchMenu()
-    menuIsOld = false
+    if (menuIsOld || !permittedPaths().length) void fetchMenu()
   }
 
   function getAllTalk() {
     const isSame = sameSession()
     void Tool.getNew<{ Talk_Done?: boolean }[]>('api/Talk/GetAll', undefined, (messages) => {
       if (!isSame()) return
+      talksKnown = true
       const badge = unreadBadge(messages)
       if (badge) setBadge(0, badge)
       else removeBadge(0)
@@ -81,6 +83,7 @@ export function useWorkbench() {
     const answer = await $api.user.getUserMenus(currentUser().UserId ?? '').catch(() => undefined)
     const root = answer?.UserMenus?.[0]
     if (!root || !isSame()) return
+    menuIsOld = false
     const hadCommon = hasCommon()
     storeMenu(root)
     doNav()
