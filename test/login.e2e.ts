@@ -235,6 +235,7 @@ test('after a start with an expired session, its user finds what holds today onc
   await menu(page).getByRole('button', { name: '微CRM' }).click()
   await page.getByText('已阅读并同意').click()
   await logIn(page)
+  await page.getByText('需求确认').first().waitFor()
   await expect.poll(() => stored(page, 'paramMap')).toMatchObject({ SalesTaxRate: '13' })
   await back(page)
   await approvals(page).waitFor()

@@ -279,9 +279,25 @@ const onWay = new Map<string, Promise<unknown>>()
 // after the store was emptied, the request on its way is for another account book
 const keyOf = (name: string) => `${storeEpoch()} ${name}`
 
+/** What could not be read, by its key. */
+const missing = new Map<string, { name: string; fetch: () => Promise<unknown> }>()
+
 function once(name: string, fetch: () => Promise<unknown>) {
   const key = keyOf(name)
-  const request = onWay.get(key) ?? fetch().finally(() => onWay.delete(key))
+  const asked = onWay.get(key)
+  if (asked) return asked
+  const request = fetch().finally(() => onWay.delete(key))
   onWay.set(key, request)
+  request.then(
+    () => missing.delete(key),
+    () => missing.set(key, { name, fetch }),
+  )
   return request
+}
+
+/** For a user who has logged in again: the pages that are open wait for the names that his last session didn't get. */
+export function readMissing() {
+  const lists = [...missing]
+  missing.clear()
+  for (const [key, { name, fetch }] of lists) if (key === keyOf(name)) once(name, fetch).catch(() => {})
 }
