@@ -38,6 +38,8 @@ const { net, page } = vi.hoisted(() => {
     showMsg: (text: string) => void page.msgs.push(text),
     title: '表单',
     closed: false,
+    /** His session is over: the login page lies above. */
+    isLoginOpen: false,
   }
   return { net, page }
 })
@@ -49,6 +51,9 @@ vi.mock('@/host', async (original) => ({
   onPageShow() {},
   onPageUnload() {},
   goBack: vi.fn(),
+  isOpen: () => page.isLoginOpen,
+  /** Somebody else logs in there. */
+  shownAgain: async () => void (page.closed = true),
   async ask({ text = '', onOk }: { text?: string; onOk?(): unknown }) {
     page.asked = text
     return page.agrees && (await onOk?.()) !== false
@@ -80,7 +85,7 @@ beforeEach(async () => {
   steps[1]!.StepAuthUser = [{ UserId: await be(approver), UserNick: '周伟' }]
   await be()
   Object.assign(net, { faults: {}, sent: [] })
-  Object.assign(page, { closed: false, msgs: [], agrees: true })
+  Object.assign(page, { closed: false, isLoginOpen: false, msgs: [], agrees: true })
   await haveFlow(steps)
 })
 
@@ -245,18 +250,22 @@ test('however often a new form is sent, there is one; its way through the flow c
   expect((await stored(form.record.F_Id!)).FormData_Json).toContain('"value":"四"')
 })
 
-test('who has left a form that nobody finds is told so once more as the question closes', async () => {
-  const { form } = await open(plain())
-  net.faults = {
-    get GenerateOrderAuditRecord() {
-      page.closed = true
-      return refused('服务忙')
-    },
-  }
-  page.agrees = false
-  await form.act('submit')
-  expect(toastState.text).toContain(page.asked)
-})
+test.each(['closed', 'isLoginOpen'] as const)(
+  'of a form that nobody finds its maker hears once more where he has left it, and nobody who logs in after him: %s',
+  async (state) => {
+    const { form } = await open(plain())
+    net.faults = {
+      get GenerateOrderAuditRecord() {
+        page[state] = true
+        return refused('服务忙')
+      },
+    }
+    page.agrees = false
+    toastState.text = ''
+    await form.act('submit')
+    expect([page.closed, toastState.text.includes(page.asked)]).toEqual([true, state === 'closed'])
+  },
+)
 
 test.each([true, false])(
   'a flow without an answer is begun once; the server has heard of it: %s',

@@ -261,7 +261,9 @@ export function useDesignedForm() {
     while (!isMade && isLoginOpen() && !page.closed) {
       // that came over the question
       await shownAgain(page)
-      if (!page.closed) isMade = await ask(question)
+      // somebody else has logged in
+      if (page.closed) return
+      isMade = await ask(question)
     }
     // whatever covers a question closes it, too
     if (!isMade && page.closed) tellFault(question.text)
