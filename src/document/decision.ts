@@ -32,6 +32,10 @@ const changed: News = { told: '他人已更改，审批未提交' }
 const isSame = (found: AuditEntity | null, sent: AuditEntity) =>
   found?.F_Id === sent.F_Id && found?.OrderAudit_ApproverResult === sent.OrderAudit_ApproverResult
 
+/** One that is decided already isn't waiting, whoever decided it; what was sent back to the user is. */
+const isOpen = (found: AuditEntity | null): found is AuditEntity =>
+  !!found?.F_Id && [0, 4].includes(Number(found.OrderAudit_ApproverResult ?? 0))
+
 /** What a user says in the approval of a document. */
 export function decisions(page: HostPage, { isDone, tellFault } = tellOutcome(page)) {
   /** What was typed last and not sent. */
@@ -100,8 +104,7 @@ export function decisions(page: HostPage, { isDone, tellFault } = tellOutcome(pa
       if (!orderId || !currentUser().UserId) return noneWaits
       const found = await findEntity(orderId)
       if (found.end !== 'answered') throw found
-      // one that is decided already isn't waiting, whoever decided it
-      if (!found.data?.F_Id || found.data.OrderAudit_ApproverResult) return noneWaits
+      if (!isOpen(found.data)) return noneWaits
       // withdrawn and submitted again, though it may look the same
       if (found.data.F_Id !== F_Id) return resubmitted
       // the last thing that is asked: another approver of the same step may be at work

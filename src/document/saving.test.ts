@@ -573,6 +573,17 @@ test('nobody decides without a decision that waits', async () => {
   expect([net.sent, page.msgs.at(-1)]).toEqual([[], '此单据没有等待您处理的审批'])
 })
 
+test('who was sent work back decides on it', async () => {
+  const id = await bill('11100')
+  await signIn(await login(approver))
+  const doc = await open(id)
+  await vi.waitFor(() => expect(doc.buttons.map(({ action }) => action)).toContain('agree'))
+  const Data = { ...doc.approval.entity, OrderAudit_ApproverResult: 4 }
+  net.faults.GetOrderAuditEntity = { statusCode: 200, data: { Succeed: true, Data } }
+  await doc.act('agree')
+  expect([net.sent.length, (await stored(id)).StockBill_Status]).toEqual([1, '11500'])
+})
+
 const work = 'Audit/OrderAudit/GetList?keyWord={"AuditStatus":"TodoWork"}&pagi.pageSize=100'
 test.each<[keyof typeof kinds, amount: string, lost: string, place: number, maker?: string]>([
   ['salesOrder', 'SalesOrderEntry_Quantity', 'GetSalesOrderData', 2, approver],
