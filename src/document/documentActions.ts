@@ -83,13 +83,13 @@ export function documentActions(
     const { record } = doc
     const fault = (await options.check?.(record, submit)) ?? linesFault(record[linesField] ?? [], line)
     if (fault) return tellFault(fault)
-    if (submit && !(await goesOn(() => options.confirm?.(record)))) return
+    if (submit && !(await goesOn(submit, () => options.confirm?.(record)))) return
     if (!(await maySave(bodyOf(record)))) return
     let status = submit ? undefined : '10000'
     const send = async () => {
       cover(waiting.save)
       status ??= await submittedStatus()
-      if (!status || !(await goesOn(() => options.overtaken?.(record, submit)))) return undefined
+      if (!status || !(await goesOn(submit, () => options.overtaken?.(record, submit)))) return undefined
       return sendRecord(record, status)
     }
     const isNew = !record.F_Id
@@ -115,21 +115,28 @@ export function documentActions(
    * Whether nothing speaks against a save. What does is told once, and the next try sends, but not the second of two taps.
    * What is thrown holds for every try.
    */
-  async function goesOn(ask: () => Promise<Confirmed> | undefined) {
+  async function goesOn(submit: boolean, ask: () => Promise<Confirmed> | undefined) {
     try {
       const again = justTold()
       const answer = again ?? (await ask())
       // a question that came up over another page is easily closed unread
-      if (answer === false && page.closed) tellFault(doc.isInDoubt ? maybeSaved : '单据未提交')
+      if (answer === false && page.closed) tellUnsent(submit)
       if (!answer) return answer !== false
       // along with something else, maybe
       if (!again && told.some((text) => text.includes(answer))) return true
       told.push(answer)
-      tellFault(again ?? tellNow(answer))
+      tellUnsent(submit, again ?? tellNow(answer))
     } catch (reason) {
-      tellFault(failureText(reason))
+      tellUnsent(submit, failureText(reason))
     }
     return false
+  }
+
+  /** Who has left the page learns first that nothing was sent, unless the text says so itself. */
+  function tellUnsent(submit: boolean, text = '') {
+    if (!page.closed || text.includes('单据未')) return tellFault(text)
+    const result = doc.isInDoubt ? maybeSaved : submit ? '单据未提交' : '单据未保存'
+    tellFault(text ? `${result}：${text}` : result)
   }
 
   function sendRecord(record: DocumentRecord, status: string) {

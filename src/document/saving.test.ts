@@ -288,6 +288,20 @@ test.each<[what: string, answer: Answer | undefined, text: string, asked?: strin
   expect(page.toasts).toEqual([`调拨单：${text}`])
 })
 
+test.each<[Action, isInDoubt: boolean, text: string]>([
+  ['submit', false, '单据未提交：只剩 5'],
+  ['draft', false, '单据未保存：只剩 5'],
+  ['draft', true, '可能已经保存，请到列表中核对：只剩 5'],
+])('who has left the page as something speaks against a %s hears first what came of it', async (...row) => {
+  const [action, isInDoubt, text] = row
+  for (const answer of [async () => '只剩 5', () => Promise.reject('只剩 5')]) {
+    Object.assign(page, { closed: false, toasts: [] })
+    const overtaken = () => ((page.closed = true), answer())
+    await Object.assign(await open('', { overtaken }), { isInDoubt }).act(action)
+    expect([page.toasts, net.sent]).toEqual([[`调拨单：${text}`], []])
+  }
+})
+
 test('the client has the records made where its kind says so, and once more when there are none', async () => {
   const doc = await open('', { kind: kinds.otherIn })
   await doc.act('submit')
