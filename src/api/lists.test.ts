@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { storage } from '@/platform'
 import { resetState, store } from '@/store'
-import { accountList, baseList, mayCome } from './lists'
+import { accountList, baseList, dictionary, mayCome } from './lists'
 import { $api } from './modules'
 import { findName, keepName, nameOf } from './names'
 import { getDictionaryRoot } from './proposals'
@@ -55,6 +55,28 @@ test('a list that could not be fetched is asked for again', async () => {
     { value: '1', label: 'B', StockId: '1', StockNick: 'A', PlaceList: [] },
   ])
 })
+
+test.each([() => baseList('roleList'), () => dictionary('PSIMaterial_Unit')])(
+  'what is some minutes old is shown, and asked for once more: %s',
+  async (list) => {
+    const [known, added] = [{ value: 'a' }, { value: 'b' }]
+    answer.mockReset()
+    answer.mockResolvedValueOnce(envelope([known]))
+    await list()
+    const minutes = (n: number) => vi.setSystemTime(Date.now() + n * 60_000)
+    vi.useFakeTimers({ toFake: ['Date'] })
+    minutes(4)
+    await list()
+    minutes(2)
+    answer.mockResolvedValueOnce(envelope([known, added]))
+    const rows = list()
+    expect(await rows).toEqual([known])
+    await vi.waitFor(() => expect(rows.value).toEqual([known, added]))
+    await list()
+    vi.useRealTimers()
+    expect(answer).toHaveBeenCalledTimes(2)
+  },
+)
 
 test('a list is asked for once more for an id that it lacks, and not for a name', async () => {
   const [known, added, gone] = ['a', 'b', 'c'].map((digit) => `${digit}0000000-0000-0000-0000-000000000000`)

@@ -134,8 +134,8 @@ export const listFetchers = Object.fromEntries(
 const sourceOf = (field: FieldName) => Object.values<Source>(sources).find((source) => source.field === field)
 
 /** When each list was asked for. */
-const asked = new Map<FieldName, number>()
-const isOld = (field: FieldName) => Date.now() - (asked.get(field) ?? Infinity) > 5 * 60_000
+const asked = new Map<string, number>()
+const isOld = (name: string) => Date.now() - (asked.get(name) ?? Infinity) > 5 * 60_000
 
 function fetchList({ field, path, query, convert }: Source) {
   const epoch = storeEpoch()
@@ -157,9 +157,7 @@ function fetchList({ field, path, query, convert }: Source) {
  */
 export function baseList<Field extends ListField>(field: Field) {
   const rows = () => store[field] as Fields[Field]
-  const fetch = () => fetchList(sourceOf(field)!)
-  if (rows().length && isOld(field)) once(field, fetch).catch(() => {})
-  return waited(field, rows, fetch)
+  return waited(field, rows, () => fetchList(sourceOf(field)!))
 }
 
 /** A row of such a list; when there is none, a colleague may have added it since. */
@@ -233,6 +231,7 @@ export function otherList<Row extends object>(
 
 async function readOther(name: string, fetch: () => Promise<object[] | null>) {
   const key = `${storeEpoch()} ${name}`
+  asked.set(name, Date.now())
   others[key] = await fetch()
 }
 
@@ -258,6 +257,7 @@ function waited<Rows extends unknown[]>(
   fetch: () => Promise<unknown>,
   anew = false,
 ) {
+  if (read().length && isOld(name)) once(name, fetch).catch(() => {})
   const ask = () =>
     once(name, fetch).catch((error: unknown) => {
       if (!read().length) throw error
