@@ -101,6 +101,18 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
 
   // the goods arrive in the batch that was announced
   const storage = await loggedIn()
+  const planner = await openApp({ storage, address: '/pagesA/purchase/receivePlan/list' })
+  await listed(planner, order).filter({ hasText: 'YL-0005' }).click()
+  await tap(planner, '新增入库通知')
+  await card(planner).getByText('NEW-1').waitFor()
+  await tap(planner, '提交')
+  await stamp(planner, '审核中')
+  const notice = (await row(planner, '单据编号').locator('.value').textContent())!
+  await back(manager)
+  await waiting.filter({ hasText: notice }).click()
+  await decide(manager, '同意', '')
+  await stamp(manager, '已审核')
+
   const keeper = await openApp({ storage, address: '/pagesA/purchase/manage/list' })
   await tap(keeper, '待入库')
   await listed(keeper, order).filter({ hasText: 'YL-0005' }).locator('.tick').click()

@@ -256,5 +256,6 @@ export const functions: Functions = {
   'api/PSIInventory/StockNotice/GetOrderNumber': (ask) => nextNumber(ask.book, sideOf(ask.body).letters),
   'api/PSIInventory/StockNotice/GetList': (ask) => page(ask, noticeLines(ask.book), noticeSearch),
   'api/PSISales/SalesOrder/QryDetail': (ask) => page(ask, unannounced(issue, ask.book), orderSearch),
-  'api/PSIPurchase/PurchaseOrder/QryDetail': (ask) => page(ask, unannounced(receive, ask.book), orderSearch),
+  'api/PSIPurchase/PurchaseOrder/QryDetail': (ask) =>
+    page(ask, unannounced(receive, ask.book), { ...orderSearch, omits: ['rowId', 'F_Id'] }),
 }

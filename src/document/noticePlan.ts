@@ -71,6 +71,7 @@ const receive: Plan = {
   orders: {
     title: '待通知收料',
     path: 'api/PSIPurchase/PurchaseOrder/QryDetail',
+    id: 'PurchaseOrderEntry_Id',
     fixed: { PurchaseOrderEntry_IsClosed: false, PurchaseOrder_Status: '11500', IsClosed: false },
     opens: purchaseKind,
     ticks: ofOne('供应商的订单', 'PurchaseOrder_Supplier', 'Supplier_Nick'),
