@@ -235,6 +235,10 @@ test.each(hubs)(
     await page.getByText('已选择 2 项').waitFor()
     for (const [i, [tab, action, keys]] of steps.entries()) {
       await page.getByRole('tab', { name: tab }).click()
+      if (i && conflict) {
+        await page.getByText('已选择 0 项').click()
+        await page.getByText(conflict).waitFor()
+      }
       if (i) await tick(0)
       await button(page, action)
       const found = await handedOver()

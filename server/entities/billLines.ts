@@ -225,7 +225,8 @@ const unbilled = (book: string) =>
   )
 
 export const functions: Functions = {
-  'api/PSIInventory/StockBill/GetListContainsMaterial': (ask) => page(ask, billLines(ask.book), lineSearch),
+  'api/PSIInventory/StockBill/GetListContainsMaterial': (ask) =>
+    page(ask, billLines(ask.book), { ...lineSearch, omits: ['StockBillSenderNick'] }),
   'api/PSIInventory/StockBill/GetUnInvoiceListContainsMaterial': (ask) =>
     page(ask, unbilled(ask.book), lineSearch),
 }
