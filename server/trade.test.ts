@@ -280,6 +280,8 @@ it.each([
 it('what was applied for is ordered once, also while an order waits for its approval', async () => {
   const waiting = () => list('PSIPurchase/PurchaseApply/GetList', { CurrentTab: 'UnPurchase' })
   const line = (await waiting()).find((row) => !row.PurchaseApplyEntryPurchase)!
+  const { Data } = await erp(`PSIPurchase/PurchaseApply/GetEntity?keyValue=${line.PurchaseApplyId}`, token)
+  const applied = Data.Details.find(({ F_Id }: Row) => F_Id === line.rowId)
   const order = (share: number, PurchaseOrder_Status = '11100') =>
     erp('PSIPurchase/PurchaseOrder/Add', token, {
       PurchaseOrder_Status,
@@ -287,7 +289,7 @@ it('what was applied for is ordered once, also while an order waits for its appr
         {
           PurchaseOrderEntry_Material: line.PurchaseApplyEntryMaterial,
           PurchaseOrderEntry_Quantity: line.PurchaseApplyEntryQuantity * share,
-          PurchaseOrderEntry_MQuantity: line.PurchaseApplyEntryMQuantity * share,
+          PurchaseOrderEntry_MQuantity: applied.PurchaseApplyEntry_MQuantity * share,
           PurchaseOrderEntry_PurchaseApplyEntry: line.PurchaseApplyEntryId,
         },
       ],

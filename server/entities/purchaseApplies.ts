@@ -143,6 +143,7 @@ export const functions: Functions = {
         CurrentTab: (row, tab) => tab !== 'UnPurchase' || isWaiting(row),
         OrderExtendAttr: textIn('PurchaseApplyEntryAllExtendAttr'),
       },
+      omits: ['Unit', 'MUnit', 'MUnitNick', 'MQuantity'].map((ending) => `PurchaseApplyEntry${ending}`),
     }),
   'api/PSIPurchase/PurchaseApply/CloseEntry': (ask) => setClosed(ask, true),
   'api/PSIPurchase/PurchaseApply/RollbackCloseEntry': (ask) => setClosed(ask, false),

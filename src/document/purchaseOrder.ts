@@ -1,15 +1,18 @@
 import { failureText } from '@/api/send'
 import { attachUnits, materialsOf } from '@/lines/attachUnits'
+import { attributeValues } from '@/lines/attributes'
 import { leftInMainUnit, leftToBuy } from '@/lines/kinds/purchaseApply'
 import { purchaseOrder as line } from '@/lines/kinds/purchaseOrder'
+import { unitFields } from '@/lines/lineKind'
 import { proposePrices } from '@/lines/proposedPrices'
 import { ownFields } from '@/lines/renameRow'
+import { inMainUnits } from '@/lines/unitValues'
 import { orderInCents } from '@/lines/wholeCents'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
 import { readNumber, valueText } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import type { MaterialUnit } from '@/utils/units'
+import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { ownCurrencyTerms } from './currencyTerms'
 import { gapIn } from './gaps'
 import { kinds, type DocumentKind } from './kinds'
@@ -102,7 +105,32 @@ async function create(kind: DocumentKind, applied: readonly Row[] = []): Promise
 /** Lines of applications as an order takes them, at the prices that their materials are proposed at. */
 async function appliedLines(rows: readonly Row[], order: Row): Promise<Row[]> {
   const asked = materialsOf(line, rows)
-  const applied = await attachUnits(line, rows, { asked })
+  const materials = await asked
+  const counted = rows.map((row) =>
+    inUnits(
+      row,
+      materials.find(({ value }) => value === row.PurchaseOrderEntry_Material),
+    ),
+  )
+  const applied = await attachUnits(line, await Promise.all(counted), { asked })
   const lines = applied.map((row) => ({ ...ownFields(row, line.prefix), F_Id: '' }))
   return proposePrices(line, lines, order, asked)
+}
+
+/** An applied line may have no more of its unit than the name. What it says in main units stays: it may be weighed. */
+async function inUnits(row: Row, material: Row = {}): Promise<Row> {
+  const units = (material.MaterialUnitList ?? []) as MaterialUnit[]
+  const named = units.find(({ Nick }) => Nick === row.PurchaseOrderEntry_UnitNick)
+  const whole = {
+    ...row,
+    units,
+    PurchaseOrderEntry_Unit: row.PurchaseOrderEntry_Unit || named?.Id,
+    PurchaseOrderEntry_MUnit: row.PurchaseOrderEntry_MUnit || findMainUnit(material).mainUnit.Id,
+  }
+  const inMain = await inMainUnits(whole, unitFields(line), attributeValues(row, line.prefix))
+  return {
+    ...whole,
+    PurchaseOrderEntry_MQuantity:
+      readNumber(row.PurchaseOrderEntry_MQuantity) || inMain(whole.PurchaseOrderEntry_Unit),
+  }
 }

@@ -71,6 +71,22 @@ test.each([
   expect(applyOrder([{ ...applied, ...row }])[0]).toMatchObject({ PurchaseOrderEntry_Department: department })
 })
 
+test.each([
+  ['by its units', 'FL-0006', {}, ['箱', 2400]],
+  ['as it was weighed', 'YL-0005', { PurchaseApplyEntryMQuantity: 1013 }, ['吨', 1013]],
+  ['not at all in a unit that is gone', 'FL-0006', { PurchaseApplyEntryUnitNick: '托' }, ['', 0]],
+])(
+  'an applied line that only names its unit is counted %s',
+  async (_name, PurchaseApplyEntryMaterialName, own, expected) => {
+    storage.set('uToken', token)
+    const filter = { CurrentTab: 'UnPurchase', PurchaseApplyEntryMaterialName }
+    const [row] = await list('PSIPurchase/PurchaseApply/GetList', filter)
+    const found = { applyOrder: applyOrder([{ ...row, ...own }]) }
+    const [line] = (await purchaseOrder(kinds.purchaseOrder).create!({}, found)).Details!
+    expect([line!.MaterialUnit, line!.PurchaseOrderEntry_MQuantity]).toEqual(expected)
+  },
+)
+
 const less = '采购申请已有变化：YL-0006 球墨铸铁件 QT450-10 只剩 15 千克，请核对后再次保存'
 const lost = '采购申请读取失败，单据未保存：网络超时'
 test.each<
