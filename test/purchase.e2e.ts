@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, card, choose, decide, listed, row, stamp, tap } from './document'
+import { back, card, choose, decide, fromMenu, listed, row, stamp, tap } from './document'
 import { loggedIn, rows } from './session'
 
 /** Applies for so much of a material in somebody's name. */
@@ -15,6 +15,7 @@ async function apply(page: Page, material: string, quantity: string, applicant: 
   await found.getByRole('button', { name: '选择', exact: true }).first().click()
   await page.getByLabel('数量', { exact: true }).fill(quantity)
   await choose(page, '申请人', applicant)
+  await choose(page, '部门', '采购部')
   await tap(page, '确定')
   await card(page).filter({ hasText: material }).getByText(`数量:${quantity}`).first().waitFor()
 }
@@ -27,6 +28,7 @@ async function buy(page: Page, ordered: string, quantity: string, batch: string)
     .click()
   await page.getByLabel('采购数量').fill(quantity)
   await page.getByLabel('显示更多').click()
+  await row(page, '申请部门').getByText('采购部').waitFor()
   await page.getByLabel('预入批号').fill(batch)
   await tap(page, '确定')
   await page.locator('.line-editor').waitFor({ state: 'detached' })
@@ -43,6 +45,11 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
   await choose(buyer, '组织部门', '采购部')
   await apply(buyer, 'YL-0005', '12', '何志强')
   await apply(buyer, 'FL-0003', '40', '董建军')
+  await fromMenu(buyer, '暂存')
+  await stamp(buyer, '已暂存')
+  await card(buyer).first().getByLabel('修改').click()
+  await row(buyer, '部门').getByText('采购部').waitFor()
+  await tap(buyer, '确定')
   await tap(buyer, '提交')
   await stamp(buyer, '审核中')
   const number = (await row(buyer, '申请单编号').locator('.value').textContent())!

@@ -115,6 +115,8 @@ export const entities: Entity[] = [
       },
       before(action, row, stored, ask) {
         if (action === 'RollbackAudit') refuseFollowed(ask.book, stored!, 'bought')
+        // lines keep their department by its name alone
+        for (const line of row.Details ?? []) delete line.PurchaseApplyEntry_Department
       },
     },
     {

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { storeEpoch } from '@/store'
+import { isId } from '@/utils/text'
 import { listed, mayCome, readAgain, type ListName } from './lists'
 
 // The names of what records keep by its id.
@@ -36,4 +37,11 @@ export async function findName(list: Named, id: unknown) {
 export function keepName(list: Named, id: unknown, name: string) {
   if (nameOf(list, id) !== name) readAgain(list).catch(() => {})
   chosen.set(keyOf(list, id), name)
+}
+
+/** The id of a department: some rows have its name alone, and older ones the id in the field of the name. */
+export function departmentOf(id: unknown, nick: unknown): unknown {
+  if (id || isId(nick)) return id || nick
+  return listed('departmentList').find(({ DepartmentNick }) => !!nick && DepartmentNick === nick)
+    ?.DepartmentId
 }

@@ -1,6 +1,5 @@
 import { floatSub, formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import { isId } from '@/utils/text'
 import { unrounded } from '@/utils/units'
 import type { TradeKind } from '../lineKind'
 import { deadline, mainQuantity, number, positive, remark, unit } from '../rows'
@@ -39,12 +38,6 @@ export const purchaseApply: TradeKind = {
       PurchaseApplyEntry_MUnitNick: nick(line.PurchaseApplyEntry_MUnit),
     }
   },
-}
-
-/** Older lines have the id of their department in the field of its name. */
-export function departmentOf(line: Row, prefix = 'PurchaseApplyEntry') {
-  const { [`${prefix}_Department`]: id, [`${prefix}_DepartmentNick`]: nick } = line
-  return id || (isId(nick) ? nick : '')
 }
 
 /** How much of a line nobody has ordered yet. */

@@ -1,4 +1,5 @@
-import { departmentOf, leftInMainUnit, leftToBuy, purchaseApply } from '@/lines/kinds/purchaseApply'
+import { departmentOf } from '@/api/names'
+import { leftInMainUnit, leftToBuy, purchaseApply } from '@/lines/kinds/purchaseApply'
 import { purchaseOrder } from '@/lines/kinds/purchaseOrder'
 import { renameRow } from '@/lines/renameRow'
 import type { Row } from '@/utils/records'
@@ -18,7 +19,8 @@ export const applyOrder = (rows: readonly Row[]): Row[] =>
       MaterialMUnit: line.PurchaseOrderEntry_MUnitNick ?? '',
       PurchaseOrderEntry_Quantity: open,
       PurchaseOrderEntry_MQuantity: leftInMainUnit(line, purchaseOrder.prefix),
-      PurchaseOrderEntry_Department: departmentOf(line, purchaseOrder.prefix),
+      PurchaseOrderEntry_Department:
+        departmentOf(line.PurchaseOrderEntry_Department, line.PurchaseOrderEntry_DepartmentNick) ?? '',
       PurchaseOrderEntry_PurchaseApply: row.PurchaseApplyId ?? '',
       PurchaseOrderEntry_PurchaseApplyEntry: line.PurchaseOrderEntry_Id,
       PurchaseOrderEntry_PurchaseApplyEntryUnPurchaseQuantity: open,

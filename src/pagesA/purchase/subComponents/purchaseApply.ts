@@ -1,10 +1,11 @@
 import { baseList } from '@/api/lists'
+import { departmentOf } from '@/api/names'
 import type { Part } from '@/api/part'
 import { gapIn } from '@/document/gaps'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import { attachUnits } from '@/lines/attachUnits'
-import { departmentOf, purchaseApply as line } from '@/lines/kinds/purchaseApply'
+import { purchaseApply as line } from '@/lines/kinds/purchaseApply'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
 import type { Row } from '@/utils/records'
@@ -40,8 +41,9 @@ function create(): DocumentRecord {
 async function loaded(record: DocumentRecord, _before: DocumentRecord, part: Part): Promise<DocumentRecord> {
   const [lines, people] = await Promise.all([
     attachUnits(line, record.Details ?? [], { part }),
-    // for a name alone
+    // for names alone
     baseList('userListToSelectList').then(undefined, () => []),
+    baseList('departmentList').then(undefined, () => []),
   ])
   const nick = (id: unknown) => people.find(({ value }) => value === id)?.label ?? ''
   return {
@@ -51,7 +53,8 @@ async function loaded(record: DocumentRecord, _before: DocumentRecord, part: Par
       // without its material a line keeps the names that it came with
       ...((own.units as Row[] | undefined)?.length && line.confirmed!(own)),
       PurchaseApplyEntry_EmployeeNick: nick(own.PurchaseApplyEntry_Employee),
-      PurchaseApplyEntry_Department: departmentOf(own),
+      PurchaseApplyEntry_Department:
+        departmentOf(own.PurchaseApplyEntry_Department, own.PurchaseApplyEntry_DepartmentNick) ?? '',
     })),
   }
 }

@@ -1,3 +1,4 @@
+import { departmentOf } from '@/api/names'
 import { newPrices, ordersOf } from '@/document/agreedPrices'
 import { kinds } from '@/document/kinds'
 import type { TradeBillKind } from '@/document/stockBill'
@@ -6,11 +7,6 @@ import { askEither } from '@/host'
 import { salesOutstore as line, salesReturn } from '@/lines/kinds/salesOutstore'
 import type { LineKind } from '@/lines/lineKind'
 import { choose } from '@/selection/pick'
-import { store } from '@/store'
-
-/** Some rows have their department by its name alone. */
-const departmentOf = (id: unknown, nick: unknown) =>
-  id || store.departmentList.find(({ DepartmentNick }) => DepartmentNick === nick)?.DepartmentId
 
 /** What a bill for goods that go to a customer, or come back from him, says to `stockBill`. */
 export const salesOutstore: TradeBillKind = {
