@@ -83,9 +83,10 @@ test('a double tap, quick or slow, reaches nothing below; the back key closes wh
 
 test('a second tap is not meant for what the answer to the first has brought, however late', async () => {
   const storage = await loggedIn()
-  const orders = await rows('PSIPurchase/PurchaseOrder/GetList', {}, storage.uToken)
-  const draft = orders.find(({ PurchaseOrder_Status }) => PurchaseOrder_Status === '10000')!
-  const page = await openApp({ storage, address: `/pagesA/purchase/manage/detail?id=${String(draft.F_Id)}` })
+  // nobody approves what is worked on outside
+  const bought = { PurchaseOrder_Name: 'CG', PurchaseOrder_Status: '10000' }
+  const [draft] = await rows('PSIPurchase/PurchaseOrder/GetList', bought, storage.uToken)
+  const page = await openApp({ storage, address: `/pagesA/purchase/manage/detail?id=${String(draft!.F_Id)}` })
   const submit = page.getByText('提交', { exact: true })
   await submit.waitFor()
   await next('PurchaseOrder/Edit', 'delay', { ms: 800 })

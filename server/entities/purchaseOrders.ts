@@ -295,7 +295,7 @@ export const functions: Functions = {
             StockBillBillerNick: row.PurchaseOrder_BillerNick,
             StockBillRemark: row.PurchaseOrder_Remark,
           })),
-      lineSearch,
+      { ...lineSearch, omits: ['PurchaseOrderType'] },
     ),
   'api/PSIPurchase/PurchaseOrder/QryOutSource': (ask) =>
     page(

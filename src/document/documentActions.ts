@@ -8,7 +8,7 @@ import type { Row } from '@/utils/records'
 import { toldJustNow } from '@/utils/taps'
 import { askFlow, audit, type Approval } from './approval'
 import { decisions } from './decision'
-import { addressOf, type Action } from './kinds'
+import { addressOf, type Action, type DocumentKind } from './kinds'
 import type { Confirmed, DocumentOptions, DocumentRecord } from './useDocumentPage'
 
 interface Place {
@@ -17,7 +17,8 @@ interface Place {
     record: DocumentRecord
     /** "failed": the document is gone. */
     state: string
-    formId?: string
+    /** The kind whose approval it goes through. */
+    approvedAs: DocumentKind
     approval: Approval
     isInDoubt: boolean
     read(id: string): Promise<unknown>
@@ -107,7 +108,7 @@ export function documentActions(
     // without a name nothing more can be asked about it
     if (!record.F_Id) return
     if (isNew && kind.idIn) setQuery(page, { ...page.query, [kind.idIn]: record.F_Id })
-    if (status === '11100' && kind.audit?.afterSubmit) await makeRecords(record)
+    if (status === '11100' && doc.approvedAs.audit?.afterSubmit) await makeRecords(record)
     await readAgain()
   }
 
@@ -157,7 +158,7 @@ export function documentActions(
 
   /** The form's flow alone decides whether somebody has to approve; nothing when it could not be asked. */
   async function submittedStatus() {
-    const flow = await askFlow({ FormId: doc.formId })
+    const flow = await askFlow({ FormId: doc.approvedAs.formId })
     if (flow.end === 'unknown') return void tellFault(`审批流程读取失败，单据未提交：${flow.message}`)
     const { steps } = flow
     return steps.length >= kind.steps || steps.some((step) => step.StepIsStart === false) ? '11100' : '11500'
@@ -173,18 +174,19 @@ export function documentActions(
   }
 
   async function makeRecords(record: Row) {
+    const { formId, audit: named } = doc.approvedAs
     const outcome = await audit('GenerateOrderAuditRecord', {
-      FormId: doc.formId,
+      FormId: formId,
       OrderId: record.F_Id,
       OrderName: record[field('Name')],
       OrderBiller: record[field('Biller')],
-      OrderType: kind.audit!.type,
-      JumpPage: kind.audit!.page,
+      OrderType: named!.type,
+      JumpPage: named!.page,
     })
     // opening it has them made
     const remedy = page.closed ? '，请重新打开单据' : ''
     if (outcome.end !== 'answered') tellFault(`审批记录生成失败${remedy}：${failureText(outcome)}`)
-    else if (kind.audit!.made) page.showMsg(kind.audit!.made, 'success')
+    else if (named!.made) page.showMsg(named!.made, 'success')
   }
 
   async function decide(result: 1 | 3) {

@@ -37,6 +37,8 @@ export function purchaseKind(row: Row): DocumentKind {
 /** What an order of either kind says to `useDocumentPage`. */
 export const purchaseOrder = (kind: DocumentKind): DocumentOptions => ({
   kind,
+  // rows that lack the type of an outsourcing order open it here, too; older ones on their own page have the other type
+  approvedAs: kind === kinds.purchaseOrder ? purchaseKind : undefined,
   lists: ['userListToSelectList', 'currencyList'],
   create: (_query, { applyOrder }) => create(kind, applyOrder),
   loaded: async (record, _before, part) => ({

@@ -11,6 +11,7 @@ import { applySupplier } from './applySupplier'
 import { ownCurrencyTerms } from './currencyTerms'
 import { addressOf, kinds, type Action, type DocumentKind } from './kinds'
 import { orderedGoods } from './orderedGoods'
+import { orderTypes, purchaseOrder } from './purchaseOrder'
 import { stockBill } from './stockBill'
 import { currencyOf } from './stockBillLines'
 import { useDocumentPage, type DocumentOptions } from './useDocumentPage'
@@ -81,6 +82,7 @@ const list = 'PSIInventory/StockBill/GetListContainsMaterial'
 const bill = async (status: string) =>
   (await erp(`${list}?keyword={"StockBill_Status":${status},"StockBill_Type":400100}`, token)).Data.list[0]
     .StockBillId as string
+const work = 'Audit/OrderAudit/GetList?keyWord={"AuditStatus":"TodoWork"}&pagi.pageSize=100'
 const stored = async (id: string) =>
   (await erp(`PSIInventory/StockBill/GetStockBillOrderData?StockBillId=${id}`, token)).Data
 
@@ -316,6 +318,31 @@ test('the client has the records made where its kind says so, and once more when
   net.faults = {}
   await vi.waitFor(() => expect(other.approval.records).toHaveLength(2))
   expect(net.asked).toContain('NeedAgainGenerate')
+})
+
+test.each([
+  ['purchaseOrder', 'outsourcing', '委外订单'],
+  ['purchaseOrder', 'purchase', '采购订单'],
+  // older ones have the type of what is bought
+  ['outsourcingOrder', 'purchase', '委外订单'],
+] as const)('on the page of %s, one of type %s is approved as %s', async (page, type, expected) => {
+  const { formId: FormId } = kinds.outsourcingOrder
+  const { Data: flow } = await erp(
+    `Audit/DesignFlow/GetFlowEntityBySearchKey?SearchKey={"FormId":"${kinds.purchaseOrder.formId}"}`,
+    token,
+  )
+  await erp('Audit/DesignFlow/Add', token, { ...flow, F_Id: '', FormId, FlowNick: '委外订单' })
+  const drafts = 'PSIPurchase/PurchaseOrder/GetList?keyword={"PurchaseOrder_Status":"10000"}'
+  const [{ rowId: F_Id }] = (await erp(drafts, token)).Data.list
+  await erp('PSIPurchase/PurchaseOrder/Edit', token, { F_Id, PurchaseOrder_Type: orderTypes[type] })
+
+  const doc = await open('', { ...purchaseOrder(kinds[page]), opened: () => F_Id })
+  await doc.act('submit')
+  const { list } = (await erp(work, await login(approver))).Data
+  expect(list.find((row: Row) => row.OrderAuditOrderId === F_Id)).toMatchObject({
+    OrderAuditOrderType: expected,
+    OrderAuditFlowNick: expected,
+  })
 })
 
 test.each(['refused', 'withdrawn'])(
@@ -598,7 +625,6 @@ test('who was sent work back decides on it', async () => {
   expect([net.sent.length, (await stored(id)).StockBill_Status]).toEqual([1, '11500'])
 })
 
-const work = 'Audit/OrderAudit/GetList?keyWord={"AuditStatus":"TodoWork"}&pagi.pageSize=100'
 test.each<[keyof typeof kinds, amount: string, lost: string, place: number, maker?: string]>([
   ['salesOrder', 'SalesOrderEntry_Quantity', 'GetSalesOrderData', 2, approver],
   ['purchaseOrder', 'PurchaseOrderEntry_Quantity', 'GetPurchaseOrderData', 1],

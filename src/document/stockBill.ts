@@ -57,8 +57,8 @@ export interface StockBillKind {
   returns?: BillSource & { title: string; line: LineKind; cards: LineLook; sends?: Row }
   /** What its return is called, where none begins here. */
   returnTitle?: string
-  /** The form by which this bill is approved, where that isn't the kind's. */
-  formId?(bill: DocumentRecord): string | undefined
+  /** The kind whose approval a bill goes through, where that isn't always its own. */
+  approvedAs?(bill: DocumentRecord): DocumentKind
   /** Goes with a reversal. */
   reversal?(bill: DocumentRecord): Row
 }
@@ -127,7 +127,7 @@ export function stockBill(own: StockBillKind): DocumentOptions {
       DecimalDigits: bill.StockBill_DecimalDigits ?? bill.DecimalDigits,
       Details: bill.Details?.map((line, Sort) => sentLine(own, line, !!bill.StockBill_Returns, Sort)),
     }),
-    formId: own.formId,
+    approvedAs: own.approvedAs,
     reversal: own.reversal,
     title: returnTitle
       ? ({ StockBill_Returns }) => (StockBill_Returns ? returnTitle : kind.title)

@@ -57,8 +57,8 @@ export interface DocumentOptions {
   ): DocumentRecord | Promise<DocumentRecord>
   /** The files aren't in the record: this module of the server has them by its id. */
   filesApart?: 'SystemManage' | 'SystemManager'
-  /** The form by which a record is approved, where its kind alone doesn't say it. */
-  formId?(record: DocumentRecord): string | undefined
+  /** The kind whose approval a record goes through, where that isn't always its own. */
+  approvedAs?(record: DocumentRecord): DocumentKind
   /**
    * What the numbers of its lines may be. Without this a quantity is above 0, and a price not below it; the fields begin
    * with the prefix of the document and "Entry".
@@ -125,8 +125,8 @@ export function useDocumentPage(options: DocumentOptions) {
     get facts() {
       return factsOf(this.record)
     },
-    get formId() {
-      return options.formId ? options.formId(this.record) : kind.formId
+    get approvedAs(): DocumentKind {
+      return options.approvedAs?.(this.record) ?? kind
     },
     get editable() {
       return this.state === 'ready' && isEditable(kind, this.facts)
@@ -341,7 +341,7 @@ export function useDocumentPage(options: DocumentOptions) {
     const before = doc.approval
     doc.approval = { ...before, ownPermission: {} }
     missing = {}
-    const approved = options.formId ? undefined : askApproval(id)
+    const approved = options.approvedAs ? undefined : askApproval(id)
     let isRead = false
     try {
       const stored = await readStored(id)
@@ -363,6 +363,8 @@ export function useDocumentPage(options: DocumentOptions) {
       doc.readings++
     }
     isUnread = !isRead
+    // as what it is approved may follow from the record
+    if (isFirst && !isRead) return false
     approving = (approved ?? askApproval(id)).then(async (approval) => {
       if (asked !== question) return
       doc.approval = nextApproval(approval, before, isRead)
@@ -401,9 +403,9 @@ export function useDocumentPage(options: DocumentOptions) {
   }
 
   async function askApproval(id?: string) {
-    const { formId } = doc
+    const { formId, audit } = doc.approvedAs
     if (!formId) return noApproval
-    if (id && kind.audit?.atReload) void makeRecordsAgain(kind, id)
+    if (id && audit?.atReload) void makeRecordsAgain(doc.approvedAs, id)
     return loadApproval({ formId, orderId: id })
   }
 
@@ -419,8 +421,8 @@ export function useDocumentPage(options: DocumentOptions) {
   /** In approval without a record that waits nobody could decide: the server makes them again. */
   async function renewRecords(asked: number, id: string, { records }: Approval) {
     const isOrphan = () => asked === question && isInApproval() && !records.some(isWaiting)
-    if (!kind.audit || !isOrphan()) return
-    await makeRecordsAgain(kind, id)
+    if (!doc.approvedAs.audit || !isOrphan()) return
+    await makeRecordsAgain(doc.approvedAs, id)
     if (isOrphan()) await showApproval(asked, id)
   }
 

@@ -14,8 +14,8 @@ export const purchaseInstore: TradeBillKind = {
   cards: { made: 'purchase/manage/instore/creat', stored: 'purchase/manage/instore' },
   create: ({ UserId }) => ({ StockBill_Receiver: UserId, StockBill_Employee: UserId }),
   // receipts of work done outside open here, too, and have their own way through approval
-  formId: ({ StockBill_Type }) =>
-    String(StockBill_Type).startsWith('500') ? kinds.outsourcingIn.formId : undefined,
+  approvedAs: ({ StockBill_Type }) =>
+    String(StockBill_Type).startsWith('500') ? kinds.outsourcingIn : kinds.purchaseInstore,
   from: orderedGoods('dingdan'),
   returns: {
     title: '采购退货单',
