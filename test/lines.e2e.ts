@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { button } from './document'
-import { ask, loggedIn, next } from './session'
+import { ask, loggedIn, next, rows } from './session'
 
 const erp = 'erp/main/api/api/'
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true })
@@ -12,12 +12,17 @@ const inputs = (page: Page) =>
     .locator('.line-editor input')
     .evaluateAll((all) => all.map((input) => (input as HTMLInputElement).value))
 
-/** A draft of a customer with a discount, as the server has it. */
+/** A draft, as the server has it, of a customer who pays 85 %. */
 async function draft(token: string) {
-  const keyword = encodeURIComponent('{"SalesOrder_Status":"10000"}')
-  const { Data } = await ask(`${erp}PSISales/SalesOrder/QryList?keyword=${keyword}`, { token })
-  const found = Data.list.find((order: { CustomerLevel?: string }) => order.CustomerLevel)
-  const path = `${erp}PSISales/SalesOrder/GetSalesOrderData?SalesOrderId=${found.SalesOrder_Id}`
+  const all = ['Level', 'Customer', 'SalesOrder'].map((name) => rows(`PSIBase/${name}/GetList`, {}, token))
+  const [levels, customers, orders] = await Promise.all(all)
+  const level = levels!.find(({ Level_Discount }) => Level_Discount === 85)!.F_Id
+  const found = orders!.find(
+    (order) =>
+      order.SalesOrder_Status === '10000' &&
+      customers!.find(({ F_Id }) => F_Id === order.SalesOrder_Customer)!.Customer_Level === level,
+  )!
+  const path = `${erp}PSISales/SalesOrder/GetSalesOrderData?SalesOrderId=${found.F_Id}`
   return (await ask(path, { token })).Data
 }
 
@@ -61,6 +66,7 @@ test('a material becomes a line with its price and attributes; edits keep the li
   await card.getByLabel('修改').click()
   await page.getByRole('switch').click()
   await row(page, '折扣额').waitFor()
+  expect(await field(page, '折扣(%)').inputValue()).toBe('85')
   const before = await inputs(page)
   for (const input of await page.locator('.line-editor input').all()) await input.focus()
   expect(await inputs(page)).toEqual(before)

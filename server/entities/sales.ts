@@ -107,7 +107,6 @@ function headNames(row: Row, book: string): Row {
   const whole = (amount: number) => rounded(amount, digitsOf(book, row, 'SalesOrder'))
   return {
     CustomerNick: customer?.Customer_Nick ?? '',
-    CustomerLevel: customer?.Customer_Level,
     Customer_Nick: customer?.Customer_Nick ?? '',
     SalesOrder_CustomerNick: customer?.Customer_Nick ?? '',
     SalesOrder_EmployeeNick: nickOf(book, 'User', row.SalesOrder_Employee),
@@ -147,6 +146,7 @@ export const orderLines = derived((book): Row[] =>
   soldLines(book).map((row) => {
     const late = dayjs().startOf('day').diff(dayjs(row.SalesOrderEntry_Deadline), 'day')
     const waiting = row.SalesOrderEntry_WaitOutPutQuantity
+    const customer = find(book, 'Customer', row.SalesOrder_Customer)
     return {
       ...plainNames(row),
       ...openNotices(book).get(row.SalesOrderEntry_Id),
@@ -155,7 +155,8 @@ export const orderLines = derived((book): Row[] =>
       SalesOrder_Delivery: row.SalesOrder_Delivery,
       SalesOrderEmployeeId: row.SalesOrder_Employee,
       Department_Nick: row.DepartmentNick,
-      SalesOrderCustomerName: find(book, 'Customer', row.SalesOrder_Customer)?.Customer_Name ?? '',
+      SalesOrderCustomerName: customer?.Customer_Name ?? '',
+      CustomerLevel: customer?.Customer_Level,
       IsAssignProduct: row.SalesOrderEntry_AlreadyOutPutQuantity > 0,
       // what the list is sorted by
       MaterialName: row.SalesOrderEntry_MaterialName,
@@ -190,6 +191,7 @@ const lineSearch: Search = {
     StockInventory: (row, stock) => row.SalesOrderEntryStock === stock,
     SalesOrderClosed: (row, closed) => !!row.IsClosed === closed,
   },
+  omits: ['CustomerLevel'],
 }
 
 export const entities: Entity[] = [

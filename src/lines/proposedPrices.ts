@@ -1,5 +1,6 @@
-import { baseList } from '@/api/lists'
+import { baseList, findListed } from '@/api/lists'
 import { $api } from '@/api/modules'
+import { ifPermitted } from '@/api/part'
 import { readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
 import { findMainUnit } from '@/utils/units'
@@ -88,10 +89,9 @@ async function partnerTerms(
 ) {
   const id = header[`${prefix}_${partners[trade]}`]
   if (!id) return { prices: {}, discount: 100, worth: 1 }
-  const level = trade === 'Sales' && header.CustomerLevel
   const [prices, terms, partner, currencies] = await Promise.all([
     trades[trade].prices(materials, String(id)),
-    level ? $api.level.getEntity(String(level)) : undefined,
+    trade === 'Sales' ? levelOf(id, header.CustomerLevel) : undefined,
     trades[trade].read(String(id)),
     baseList('currencyList'),
   ])
@@ -103,6 +103,13 @@ async function partnerTerms(
     discount: readNumber(terms?.Level_Discount) || 100,
     worth: own === present ? 1 : (ownRate ?? rate) / rate,
   }
+}
+
+/** The level of a customer, which has his discount. Stored documents don't name it. */
+async function levelOf(customer: unknown, known: unknown): Promise<Row | null | undefined> {
+  const listed = () => findListed('customerList', ({ F_Id }) => F_Id === customer)
+  const level = known ?? (await ifPermitted(listed(), undefined))?.Customer_Level
+  return level ? $api.level.getEntity(String(level)) : undefined
 }
 
 /** The prices of a line by a proposal; none where nobody can tell what its unit holds of the proposed one. */

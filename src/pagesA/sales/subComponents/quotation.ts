@@ -1,4 +1,5 @@
 import { baseList, findListed } from '@/api/lists'
+import { ifPermitted } from '@/api/part'
 import { gapIn } from '@/document/gaps'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions } from '@/document/useDocumentPage'
@@ -23,18 +24,20 @@ export const quotation: DocumentOptions = {
   async loaded(record, _before, part) {
     const [stored, customer, people] = await Promise.all([
       storedSales(record, line, part),
+      // for names alone
       part(
         '客户资料',
-        findListed('customerList', ({ F_Id }) => F_Id === record.QuoteOrder_Customer),
+        ifPermitted(
+          findListed('customerList', ({ F_Id }) => F_Id === record.QuoteOrder_Customer),
+          undefined,
+        ),
         undefined,
       ),
-      // for a name alone
       baseList('userListToSelectList').then(undefined, () => []),
     ])
     return {
       ...stored,
-      // a line that is added later is priced by his level
-      ...(customer && { CustomerNick: customer.Customer_Nick, CustomerLevel: customer.Customer_Level }),
+      ...(customer && { CustomerNick: customer.Customer_Nick }),
       BillderUserNick: people.find(({ value }) => value === record.Create_User)?.label,
     }
   },
