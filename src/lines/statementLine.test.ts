@@ -89,9 +89,14 @@ test.each<[name: string, row: Row, line: Row, conversion?: number, statement?: R
     { TaxPrice: 1.0007, Amount: 7, Total: 7, Tax: 0, InvoiceAmount: 7 },
   ],
   [
-    'no prices',
+    'no prices: a save asks for one',
     { Price: null, TaxPrice: null, OriAmount: null, OriTotalAmount: null },
-    { Price: 0, TaxPrice: 0, Total: 0, InvoiceAmount: 0, OriTotal: 0 },
+    { Price: '', TaxPrice: '', Total: 0, InvoiceAmount: 0, OriTotal: 0 },
+  ],
+  [
+    'what is open, where nobody says what is billed',
+    { InvoiceQuantity: undefined, UnInvoiceQuantity: 40 },
+    { Quantity: 40, MQuantity: 40, ShowQuantity: 100, Total: 452, OriTotal: 452 },
   ],
   [
     'dollars, on a statement in yuan',

@@ -1,3 +1,4 @@
+import { isBlank } from '@/component/data-select/choice'
 import type { Currency } from '@/store'
 import { floatAdd, formatNum, readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
@@ -71,10 +72,14 @@ export function statementLine(
   return { ...made, ...owed(prefix, made, currencies) }
 }
 
-/** Quantity and prices of what is still open. Prices stay as they are on the bill. */
-function openValues(row: Row): Record<string, number> {
+/** Quantity and prices of what is still open. Prices stay as they are on the bill; without one the user has to say it. */
+function openValues(row: Row): Row {
   const read = (ending: string) => readNumber(row[`StockBillEntry${ending}`])
-  const [whole, billed] = [read('Quantity'), read('InvoiceQuantity')]
+  const isNone = (ending: string) => isBlank(row[`StockBillEntry${ending}`])
+  const whole = read('Quantity')
+  // some rows only tell what is left
+  const tellsRest = isNone('InvoiceQuantity') && !isNone('UnInvoiceQuantity')
+  const billed = tellsRest ? whole - read('UnInvoiceQuantity') : read('InvoiceQuantity')
   const quantity = formatNum(whole - billed)
   /** Bills round the price without tax, which shows in the tax of many pieces: there the price with tax leads. */
   const untaxed = (ending: string, taxed: string) => {
@@ -97,6 +102,7 @@ function openValues(row: Row): Record<string, number> {
     OriTaxPrice: oriTaxPrice,
     OriAmount: oriPrice * quantity,
     OriTotal: oriTaxPrice * quantity,
+    ...(isNone('Price') && isNone('TaxPrice') && { Price: '', TaxPrice: '' }),
   }
 }
 
