@@ -162,15 +162,16 @@ export const openPurchaseOrders = (book: string): Row[] =>
   })
 
 const search = (...fields: string[]) => ({ search: fields })
-const list = (of: (book: string) => Row[]) => (ask: Ask) =>
+const list = (of: (book: string) => Row[], omits?: string[]) => (ask: Ask) =>
   page(ask, of(ask.book), {
+    omits,
     ...search('OrderName', 'OrderPartnerNick'),
     filters: { PartnerNick: textIn('OrderPartnerNick') },
   })
 
 export const functions: Functions = {
-  'api/PSIFinance/Receipt/GetReceivableVouchersList': list(receivables),
-  'api/PSISales/Receipt/GetReceivableVouchersList': list(receivables),
+  'api/PSIFinance/Receipt/GetReceivableVouchersList': list(receivables, ['rowId']),
+  'api/PSISales/Receipt/GetReceivableVouchersList': list(receivables, ['rowId']),
   'api/PSIPurchase/Payment/GetVouchersPayableList': list(payables),
   'api/PSISales/SalesOrder/QryReceipt': (ask) =>
     page(ask, openSalesOrders(ask.book), search('SalesOrder_Name', 'Customer_Nick')),

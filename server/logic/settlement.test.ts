@@ -62,7 +62,7 @@ it.each([
   const post = (action: string, body: Row) => erp(`PSISales/${name}/${action}`, token, body)
   const waiting = (await open()).filter((row) => row.OrderType === type && row.OrderUnpayTotal > 100)
   const [source, other] = waiting as [Row, Row]
-  const left = async () => (await open()).find((row) => row.rowId === source.rowId)?.OrderUnpayTotal ?? 0
+  const left = async () => (await open()).find((row) => row.OrderId === source.OrderId)?.OrderUnpayTotal ?? 0
   const line = (of: Row, amount: number, discount = 0) => ({
     [`${name}Entry_Invoice`]: of.OrderId,
     [`${name}Entry_ReceiveAmount`]: amount - discount,
@@ -99,7 +99,7 @@ it('a debt is owed, and paid in parts, to the last decimal of its currency', asy
   for (const part of [4.001, 6.003]) {
     const Details = [{ ReceiptEntry_Invoice: debt.F_Id, ReceiptEntry_VerifyAmount: part }]
     expect(await erp('PSISales/Receipt/Add', token, { Details })).toMatchObject({ Succeed: true })
-    const open = (await list(receivables)).find((row) => row.rowId === debt.F_Id)
+    const open = (await list(receivables)).find((row) => row.OrderId === debt.F_Id)
     expect(open?.OrderUnpayTotal).toBe(part === 4.001 ? 6.003 : undefined)
   }
 })
