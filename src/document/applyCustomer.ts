@@ -1,4 +1,5 @@
-import { baseList, findListed } from '@/api/lists'
+import { findCurrency, orYuan, yuan } from '@/api/currencies'
+import { findListed } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { failureText } from '@/api/send'
 import type { LineKind } from '@/lines/lineKind'
@@ -31,23 +32,24 @@ export async function applyCustomer(
 }
 
 async function readCurrency(id: string, takes: Takes): Promise<Partial<Currency> | undefined> {
-  if (takes !== 'terms') return (await baseList('currencyList')).find(({ value }) => value === id) ?? {}
-  const found = await $api.currency.getDetail(id)
-  return (
-    found && {
-      value: found.F_Id,
-      label: found.Currency_Nick,
-      ExRate: found.Currency_ExRate,
-      DecimalDigits: found.Currency_DecimalDigits,
-    }
+  if (takes !== 'terms') return (await findCurrency(id)) ?? {}
+  const asked = $api.currency.getDetail(id).then(
+    (found) =>
+      found && {
+        value: found.F_Id,
+        label: found.Currency_Nick,
+        ExRate: found.Currency_ExRate,
+        DecimalDigits: found.Currency_DecimalDigits,
+      },
   )
+  return orYuan<Partial<Currency>>(asked, yuan, id)
 }
 
 /** The base currency in place of the one that the last customer has brought; one that was chosen by hand stays. */
 async function afterLast(document: Row, prefix: string): Promise<Currency | undefined> {
   const { [`${prefix}_Customer`]: last, [`${prefix}_Currency`]: present } = document
   if (!last) return
-  const standard = (await baseList('currencyList')).find(({ StandardCoin }) => StandardCoin)
+  const standard = await findCurrency()
   if (present === standard?.value) return
   const customer = await findListed('customerList', ({ F_Id }) => F_Id === last)
   return customer?.Customer_Currency === present ? standard : undefined

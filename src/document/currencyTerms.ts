@@ -1,4 +1,4 @@
-import { baseList } from '@/api/lists'
+import { findCurrency } from '@/api/currencies'
 import { failureText } from '@/api/send'
 import type { Currency } from '@/store/baseData'
 import type { Row } from '@/utils/records'
@@ -20,17 +20,6 @@ export const currencyTerms = (
   [`${prefix}_ExRate`]: ExRate ?? '',
   ...(!keepsDigits && DecimalDigits !== undefined && { [`${prefix}_DecimalDigits`]: DecimalDigits }),
 })
-
-/**
- * The currency of an `id`, or without one the base currency. Exchange rates that are read again are waited for, but where
- * nobody needs them: the base currency's is always 1, and a document may have one of its own.
- */
-export async function findCurrency(id?: unknown, hasRate = false): Promise<Currency | undefined> {
-  const currencies = baseList('currencyList')
-  const isOwn = ({ value, StandardCoin }: Currency) => (id ? value === id : !!StandardCoin)
-  const known = currencies.value.find((one) => isOwn(one) && (hasRate || one.StandardCoin))
-  return known ?? (await currencies).find(isOwn)
-}
 
 /** The currency that a partner brings by its `id`, or the base currency, which a document has until then. */
 export const ownCurrencyTerms = async (prefix: string, id?: unknown, keepsDigits?: boolean): Promise<Row> =>

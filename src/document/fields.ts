@@ -1,3 +1,4 @@
+import { yuan } from '@/api/currencies'
 import { baseList } from '@/api/lists'
 import { tellFailure } from '@/api/tellFailure'
 import { chosenOption } from '@/component/data-select/choice'
@@ -86,8 +87,9 @@ export function currencyField(doc: Document, lines: LineKind, keepsDigits?: bool
     placeholder: '请选择',
     options: () => currencies.value,
     load: currencies.load,
-    text({ [`${prefix}_Currency`]: id, [`${prefix}_ExRate`]: rate }) {
-      const { label } = entry(id) ?? {}
+    text({ [`${prefix}_Currency`]: id, [`${prefix}_ExRate`]: rate, CurrencyNick }) {
+      // not every user may see the list
+      const label = entry(id)?.label ?? (id === yuan.value ? yuan.label : String(CurrencyNick ?? ''))
       return label && rate ? `${label} (${rate})` : label
     },
     async follow(id, record) {

@@ -694,3 +694,15 @@ test('a new document opens while the exchange rates are on their way', async () 
   const ordered = { StockBillEntry_Currency: dollar, StockBillEntry_ExRate: 7.5 }
   expect(await currencyOf([ordered])).toMatchObject({ CurrencyNick: '美元', StockBill_ExRate: 7.5 })
 })
+
+test('a bill stays in the currency of its order for who may not see the others', async () => {
+  resetState()
+  net.faults.GetCurrencyListToSelectList = {
+    statusCode: 200,
+    data: { Succeed: false, Message: '您没有查看权限' },
+  }
+  const terms = await currencyOf([{ StockBillEntry_Currency: 'usd', StockBillEntry_ExRate: 7.5 }])
+  expect(terms).toMatchObject({ StockBill_Currency: 'usd', StockBill_ExRate: 7.5 })
+  // nobody can guess a rate
+  await expect(currencyOf([{ StockBillEntry_Currency: 'usd' }])).rejects.toBe('您没有查看权限')
+})

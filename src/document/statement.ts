@@ -1,4 +1,4 @@
-import { baseList } from '@/api/lists'
+import { currenciesWith } from '@/api/currencies'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { DetailKey } from '@/config/details'
 import type { LineKind } from '@/lines/lineKind'
@@ -95,7 +95,7 @@ export async function newLines(
   const [first] = own
   if (!first) return []
   const [currencies, known] = await Promise.all([
-    baseList('currencyList'),
+    currenciesWith(...own.map((row) => row.StockBillEntryCurrency)),
     isFirst ? terms?.(String(id)) : undefined,
   ])
   const header = {

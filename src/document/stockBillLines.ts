@@ -1,17 +1,21 @@
+import { findCurrency } from '@/api/currencies'
+import { ifPermitted } from '@/api/part'
 import { attachUnits } from '@/lines/attachUnits'
 import { namedPlaces, placesText, stockLine } from '@/lines/stockLine'
-import { store } from '@/store'
+import { store, type Currency } from '@/store'
 import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
-import { currencyTerms, findCurrency } from './currencyTerms'
+import { currencyTerms } from './currencyTerms'
 import type { BillSource, StockBillKind } from './stockBill'
 import type { DocumentRecord } from './useDocumentPage'
 
 /** A bill has the currency of its first line at the rate of that, or else the standard one. */
 export async function currencyOf([line = {}]: readonly Row[]): Promise<Row> {
-  const { StockBillEntry_Currency: id, StockBillEntry_ExRate: rate } = line
-  const currency = (await findCurrency(id, !!rate)) ?? (await findCurrency())
-  return { ...currencyTerms('StockBill', currency), ...(id && rate ? { StockBill_ExRate: rate } : {}) }
+  const { StockBillEntry_Currency: value, StockBillEntry_ExRate: ExRate } = line
+  if (!value || !ExRate)
+    return currencyTerms('StockBill', (await findCurrency(value)) ?? (await findCurrency()))
+  const named = await ifPermitted(findCurrency(value, true), undefined)
+  return currencyTerms('StockBill', { ...named, value, ExRate } as Currency)
 }
 
 /** The lines that rows become, with their prices and amounts. */

@@ -1,4 +1,5 @@
-import { baseList, findListed } from '@/api/lists'
+import { findCurrency } from '@/api/currencies'
+import { findListed } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { ifPermitted } from '@/api/part'
 import { readNumber } from '@/utils/numbers'
@@ -89,15 +90,14 @@ async function partnerTerms(
 ) {
   const id = header[`${prefix}_${partners[trade]}`]
   if (!id) return { prices: {}, discount: 100, worth: 1 }
-  const [prices, terms, partner, currencies] = await Promise.all([
+  const [prices, terms, partner] = await Promise.all([
     trades[trade].prices(materials, String(id)),
     trade === 'Sales' ? levelOf(id, header.CustomerLevel) : undefined,
     trades[trade].read(String(id)),
-    baseList('currencyList'),
   ])
   const present = header[`${prefix}_Currency`]
   const own = partner ? partner[`${partners[trade]}_Currency`] : present
-  const ownRate = own ? currencies.find(({ value }) => value === own)?.ExRate : 1
+  const ownRate = own && own !== present ? (await findCurrency(own))?.ExRate : 1
   return {
     prices: prices ?? {},
     discount: readNumber(terms?.Level_Discount) || 100,

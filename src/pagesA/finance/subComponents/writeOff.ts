@@ -1,3 +1,4 @@
+import { currenciesWith } from '@/api/currencies'
 import { baseList, mayCome, readAgain } from '@/api/lists'
 import { findName } from '@/api/names'
 import { failureText } from '@/api/send'
@@ -237,7 +238,7 @@ export async function takeSources(
     ...(partner !== present && (await ownCurrencyTerms(side.kind.prefix, other?.currency, true))),
     ...side.types[from === 'order' ? 'advance' : 'usual'],
     ...(!record.F_Id && { Create_Time: getShijian() }),
-    Details: [...lines, ...newLines(side, source, rows, lines, await baseList('currencyList'))],
+    Details: [...lines, ...newLines(side, source, rows, lines, await currenciesWith())],
   })
 }
 

@@ -1,4 +1,5 @@
-import { baseList, dictionary, findListed } from '@/api/lists'
+import { currenciesWith } from '@/api/currencies'
+import { dictionary, findListed } from '@/api/lists'
 import Tool from '@/common/tool'
 import { customerTerms } from '@/document/applyCustomer'
 import { gapIn } from '@/document/gaps'
@@ -68,7 +69,7 @@ async function fromQuotation(order: DocumentRecord, quoted?: readonly Row[]): Pr
   const [lines, customer, currencies, quotation] = await Promise.all([
     attachUnits(line, quoted),
     findListed('customerList', ({ F_Id }) => F_Id === QuoteOrderCustomerId),
-    baseList('currencyList'),
+    currenciesWith(...quoted.map((row) => row.QuoteOrderCurrency)),
     readDocument(kinds.quotation, QuoteOrderId),
     taxRuleKnown(line),
   ])

@@ -1,0 +1,54 @@
+import type { Page } from 'playwright-core'
+import { test } from 'vitest'
+import { openApp } from './app'
+import { back, button, card, choose, listed, row, stamp, tab, tap } from './document'
+import { loggedIn, next } from './session'
+
+// Not every user may read every list. What only names something, or proposes it, is no reason to keep him from his work.
+
+/** A phone whose user may not see these. */
+async function openWithout(paths: readonly string[], address: string) {
+  for (const path of paths) await next(path, 'refuse', { message: '您没有查看权限', times: 1_000_000 })
+  return openApp({ storage: await loggedIn(), address })
+}
+
+/** Makes a document of the first row of a list that has a text. */
+async function make(page: Page, list: string, text: string | RegExp, action: string) {
+  if (list) await tab(page, list)
+  await listed(page, text).first().waitFor()
+  await listed(page, text).first().locator('.tick').click()
+  await button(page, action)
+  await card(page).first().waitFor()
+}
+
+test('without the currencies all is in yuan, and nothing else', async () => {
+  const page = await openWithout(
+    ['GetCurrencyListToSelectList', 'Currency/GetEntity'],
+    '/pagesA/sales/manage/list',
+  )
+  const inYuan = () => row(page, '币别').getByText('人民币').waitFor()
+  for (const [list, action] of [
+    ['未对账', '对账'],
+    ['待出库', '出库'],
+  ] as const) {
+    await make(page, list, '东海泵业', action)
+    await inYuan()
+    await tap(page, '提交')
+    await stamp(page, '审核中')
+    await back(page)
+  }
+
+  await tab(page, '全部订单')
+  await button(page, '新增')
+  await inYuan()
+  await row(page, '客户名称').click()
+  await page.getByText('德国KUHLMANN').last().click()
+  await page.getByText('未更换客户：您没有查看权限').waitFor()
+  await choose(page, '客户名称', '上海宏力')
+  await tap(page, '搜索并添加产品')
+  await page.getByRole('button', { name: '选择', exact: true }).first().click()
+  await page.getByLabel('数量', { exact: true }).fill('2')
+  await tap(page, '确定')
+  await card(page).first().waitFor()
+  await inYuan()
+})
