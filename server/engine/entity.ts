@@ -18,7 +18,7 @@ export interface Reading {
   lines?: boolean
   /** names without the underscore (`CustomerNick`), those of `view` in both ways; `rowId` stands in every list */
   plain?: boolean
-  /** what this list leaves out besides what all lists of its entity do */
+  /** what this answer leaves out, a list besides what all lists of its entity do */
   omits?: string[]
 }
 
@@ -225,7 +225,7 @@ function read(entity: Entity, reading: Reading, ask: Ask) {
   const { name, prefix = name } = entity
   if (reading.as === 'one') {
     const found = find(ask.book, name, idOf(entity, ask))
-    return found ? whole(entity, found, ask) : null
+    return found ? without(whole(entity, found, ask), ...(reading.omits ?? [])) : null
   }
   const all = listed(ask.book, name, reading)
   // without fields of its own, code and name

@@ -81,7 +81,7 @@ export const entities: Entity[] = [
       'Remark',
     ],
     filters: { Material_Fuzzy: textIn('Material_Name', 'Material_Nick', 'Material_Specifications') },
-    actions: { QryList: { as: 'page' }, QryEntity: { as: 'one' } },
+    actions: { QryList: { as: 'page' }, QryEntity: { as: 'one', omits: ['FileInputObject_Id'] } },
     view(row, book) {
       const file = find(book, 'FileInput', row.FileInputObject_File)
       const own = find(book, 'Material', row.MaterialHasFile_Material)
@@ -155,6 +155,6 @@ export const functions: Functions = {
         FileInput_MaterialCount: count('MaterialHasFile_Material'),
       }
     })
-    return page(ask, counted, { search: ['FileInput_Name'] })
+    return page(ask, counted, { search: ['FileInput_Name'], omits: ['FileInput_Type'] })
   },
 }

@@ -5,6 +5,9 @@ interface WithPicture extends Row {
   Attachment?: Attachment[]
 }
 
+/** Images and documents, not what was attached to others. */
+export const ownFiles = { FileInput_Type: '6D1128B7-137D-43EF-8CB2-349D93F49D6A' }
+
 /** The record of a file, or of its link, with the file itself as its only picture. */
 export const withPicture = ({ Attachment, ...record }: Row): WithPicture => ({
   ...record,
