@@ -205,19 +205,21 @@ test('a customer with his contacts is written and changed, and from his page a p
     await write(hint, text)
     await tap(page, '保存')
     await page.getByText('删除', { exact: true }).last().waitFor()
-    await leave('联系人列表')
   }
   async function addContact(name: string) {
     await open('新增', '联系人详情')
     await saveContact('请输入客户名称', name)
+    await leave('联系人列表')
   }
-  async function changeContact(name: string, title: string) {
+  /** Saves him with each title. */
+  async function changeContact(name: string, ...titles: string[]) {
     await open(name, '联系人详情')
-    await tap(page, '修改')
-    await saveContact('请输入职务', title)
+    for (const title of titles) {
+      await tap(page, '修改')
+      await saveContact('请输入职务', title)
+    }
   }
-  async function removeContact(name: string) {
-    await open(name, '联系人详情')
+  async function removeContact() {
     await tap(page, '删除')
     await confirm()
     await arrive('联系人列表')
@@ -236,7 +238,9 @@ test('a customer with his contacts is written and changed, and from his page a p
   await addContact('吴一')
   await addContact('郑二')
   await changeContact('郑二', '采购')
-  await removeContact('吴一')
+  await leave('联系人列表')
+  await open('吴一', '联系人详情')
+  await removeContact()
   await leave('客户详情')
   await tap(page, '保存')
   await customer.filter({ hasText: '临江机床 & 配件' }).waitFor()
@@ -255,8 +259,13 @@ test('a customer with his contacts is written and changed, and from his page a p
   await tap(page, '保存')
   await page.getByText('客户已锁定').waitFor()
   await saveContact('请输入客户名称', '王三')
-  await removeContact('小潘')
-  await changeContact('王三', '仓库')
+  await leave('联系人列表')
+  await changeContact('小潘', '采购', '主管')
+  await removeContact()
+  await changeContact('王三', '采购', '仓库')
+  await tap(page, '修改')
+  await write('请输入职务', '没有保存')
+  await leave('联系人列表')
   await leave('客户详情')
   await row(page, '更多联系人').getByText('3').waitFor()
   // what is typed on his page isn't theirs
@@ -264,6 +273,9 @@ test('a customer with his contacts is written and changed, and from his page a p
   await write('请输入客户名称', '杭州东海泵业集团')
   await tap(page, '保存')
   await page.locator('.page-msg', { hasText: '修改成功' }).waitFor()
+  const contacts = (await stored('东海泵业')).Contact as Record<string, string>[]
+  expect(contacts.map((one) => one.Contact_Nick)).toEqual(['沈丽华', '倪国强', '王三'])
+  expect(contacts[2]!.Contact_Title).toBe('仓库')
 
   await open('商机', '商机列表')
   const cards = page.locator('.info-card:visible')

@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { readErp } from '@/api/askErp'
 import { listFetchers } from '@/api/lists'
 import { gone } from '@/api/othersChanges'
@@ -54,7 +55,9 @@ function storedContacts(below: Customer): Whole<Contact> {
       if (!contact.F_Id && !(await isRead())) return undefined
       const { Contact: before = [] } = customer
       const now = await send(contact)
-      return now?.find((one) => (contact.F_Id ? isOf(contact)(one) : !before.some(isOf(one))))
+      const found = now?.find((one) => (contact.F_Id ? isOf(contact)(one) : !before.some(isOf(one))))
+      // what is typed here next is nothing that the customer's page has
+      return found && reactive({ ...found })
     },
     remove: (contact) =>
       confirmed(question, async () => (await isRead()) && send({ ...contact, IsDelete: true })),
