@@ -59,7 +59,7 @@ export function pagedRows<Row extends object>({
   }
 
   /** Gives what the answer was; nothing when it failed or a later question took its place. */
-  async function loadPage(page: number, take: (rows: Row[]) => void | false, count = asked) {
+  async function loadPage(page: number, take: (rows: Row[], grown: number) => void | false, count = asked) {
     const own = ++question
     state.loading = true
     state.failed = false
@@ -70,13 +70,15 @@ export function pagedRows<Row extends object>({
       const isLast = rows.length < (count || perPage)
       const total = answer.total ?? (isLast ? (page - 1) * perPage + rows.length : undefined)
       const known = new Set(state.rows.map(idOf))
-      const hasFallen = total !== undefined && isCounted && total < state.total
-      if (take(rows) !== false) {
+      const grown = total !== undefined && isCounted ? total - state.total : 0
+      const isTaken = take(rows, grown) !== false
+      if (isTaken) {
         // there is one more, at least
         state.total = total ?? state.rows.length + 1
         isCounted = total !== undefined
       }
-      return { hasFallen, isEmpty: !rows.length, hasNew: rows.some((row) => !known.has(idOf(row))) }
+      const hasNew = rows.some((row) => !known.has(idOf(row)))
+      return { isTaken, hasFallen: grown < 0, isEmpty: !rows.length, hasNew }
     } catch (error) {
       if (own !== question) return
       state.failed = true
@@ -131,6 +133,10 @@ export function pagedRows<Row extends object>({
     for (let page = Math.floor(state.rows.length / perPage) + 1; ; page++) {
       const answer = await merge(page)
       if (!answer) return false
+      if (!answer.isTaken) {
+        await reload(1)
+        return false
+      }
       // rows have gone meanwhile, so others moved up a page, past the reader
       if (answer.hasFallen && page > 1 && !(await merge(page - 1))) return false
       if (answer.hasNew) return false
@@ -140,7 +146,9 @@ export function pagedRows<Row extends object>({
   }
 
   const merge = (page: number) =>
-    load(page, (rows) => {
+    load(page, (rows, grown) => {
+      // without ids nobody can tell which of them have only moved
+      if (grown && state.rows.some((row) => idOf(row) === row)) return false
       state.rows = mergeRows(state.rows, rows, idOf, (page - 1) * perPage)
     })
 

@@ -140,11 +140,15 @@ it.each([
   },
 )
 
-it('skips no row when others delete some while the user reads on', async () => {
-  const list = await open()
-  server.rows = rows(12).slice(2)
+it.each<[what: string, change: (all: Row[]) => Row[], id?: string]>([
+  ['skips no row when others delete some while the user reads on', (all) => all.slice(2)],
+  ['lists no row twice that has no id, and none that is gone', (all) => all.slice(2), 'none'],
+  ['lists no row twice that has no id when others are added', (all) => [{ rowId: 0 }, ...all], 'none'],
+])('%s', async (_, change, id) => {
+  const list = await open({ id })
+  server.rows = change(rows(12))
   for (let i = 0; i < 3; i++) await reachBottom()
-  expect(list.rows).toEqual(rows(12))
+  expect(list.rows).toEqual(id ? server.rows : rows(12))
 })
 
 it.each([
