@@ -21,6 +21,8 @@ test('a settlement term is added, changed and removed where it is chosen', async
   await page.getByText('提交').click()
 
   await term('45 天 & "承兑" #1 +5%').getByLabel('修改').click()
+  await page.getByLabel('名称').waitFor()
+  await page.reload()
   await page.getByLabel('名称').fill('45 天')
   await page.getByText('提交').click()
 

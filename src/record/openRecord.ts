@@ -16,9 +16,14 @@ interface RecordPlace {
 const places = {
   customer: { page: '/pagesA/sales/customer/detail', row: 'shuju', id: 'F_Id' },
   supplier: { page: '/pagesA/purchase/supplier/detail', row: 'shuju', id: 'F_Id' },
-  period: { page: '/pagesA/select/addPeriod/addPeriod', row: 'selectPeriod' },
-  feeType: { page: '/pagesA/select/addFeeType/addFeeType', row: 'selectFeeType' },
-  payType: { page: '/pagesA/select/addFeeType/addFeeType', row: 'selectFeeType', query: { PayType: 'true' } },
+  period: { page: '/pagesA/select/addPeriod/addPeriod', row: 'selectPeriod', id: 'F_Id' },
+  feeType: { page: '/pagesA/select/addFeeType/addFeeType', row: 'selectFeeType', id: 'rowId' },
+  payType: {
+    page: '/pagesA/select/addFeeType/addFeeType',
+    row: 'selectFeeType',
+    id: 'rowId',
+    query: { PayType: 'true' },
+  },
   contact: { page: '/pagesA/sales/customer/contactDetail', row: 'chooseCustomer' },
   opportunity: { page: '/pagesA/sales/crm/opportunity/detail', row: 'opportunityDetail', id: 'rowId' },
   clue: { page: '/pagesA/sales/crm/clue/detail', row: 'clueDetail', id: 'rowId' },
