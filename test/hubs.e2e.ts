@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { base, openApp } from './app'
-import { button, listed } from './document'
+import { button, listed, search } from './document'
 import type { Row } from '../src/utils/records'
 import { ask, loggedIn, rows } from './session'
 
@@ -130,6 +130,15 @@ test.each([
   await page.getByRole('tab').nth(2).click()
   await cards(page).nth(4).waitFor()
   expect(await asked()).toEqual([])
+})
+
+test('whoever takes a filter off still sees the orders that come later', async () => {
+  const page = await openApp({ storage: await loggedIn(), address: '/pagesA/purchase/manage/list' })
+  await search(page, 'YL-0003')
+  await asked()
+  await page.locator('.total-text button', { hasText: 'YL-0003' }).click()
+  await listed(page, 'YL-0001').first().waitFor()
+  expect((await asked()).map(([, , filter]) => filter)).toEqual([purchases[0]![2]])
 })
 
 type Step = [tab: string, button: string, handsOver: string[]]
