@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, choose, fromMenu, row, stamp, tap } from './document'
+import { back, choose, fromMenu, row, search, stamp, tap } from './document'
 import { ask, loggedIn, loseAnswer, next, rows } from './session'
 
 test('a settlement term is added, changed and removed where it is chosen', async () => {
@@ -65,9 +65,18 @@ test('photos that are taken together make one transport record, which the form t
   await page.getByRole('button', { name: '修改' }).waitFor()
 
   await page.goBack()
-  await page.getByText('有回单').click()
-  await page.getByText('CK-2719').waitFor()
-  expect(await page.getByText('回单：3').count()).toBe(1)
+  // a search finds it whatever the switch says, and the switch takes the filter's place
+  await search(page, 'CK-2719')
+  await page.getByText('回单：3').waitFor()
+  await page.getByLabel('筛选').click()
+  await page.getByLabel('是否有回单', { exact: true }).click()
+  await page.locator('.picker-page').getByText('是', { exact: true }).click()
+  await page.getByRole('button', { name: '取消' }).click()
+  await page.getByText('无回单').click()
+  await page.getByText('暂无数据').waitFor()
+  expect(await page.locator('.total-text button').allTextContents()).toEqual(['CK-2719x'])
+  await tap(page, '有回单')
+  await page.getByText('回单：3').waitFor()
 
   // who leaves while one is on its way keeps it, and so does a colleague who has added one meanwhile
   const colleague = await openApp({ storage: await loggedIn('13800000002'), address })

@@ -18,6 +18,8 @@ export interface ListTab<R extends object = Row> extends Source<R> {
    * each request, until the user chooses others: `presetRanges`.
    */
   preset?: () => Values
+  /** Asked for until the first search, which may lift it: no filter shows it. */
+  begins?: Values
   /** What the user has chosen on another page: comes before the preset, and is sent as it is. */
   chosen?: Values
   /** Goes with every request, whatever the user searches. */
@@ -84,7 +86,11 @@ export function oneList<R extends object, Own>(
     tab.sort && savedSorts(tab.view, tab.sort),
   )
   // a scheme empties what it doesn't name, and that is sent, too
-  const first = { ...preset, ...(start.scheme?.F_Id ? start.values : setOnly(start.values)) } as FilterValues
+  const first = {
+    ...tab.begins,
+    ...preset,
+    ...(start.scheme?.F_Id ? start.values : setOnly(start.values)),
+  } as FilterValues
   const asked = shallowReactive({
     filters: start.filters,
     values: first,

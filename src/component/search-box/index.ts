@@ -12,5 +12,5 @@
 export { default as searchBox } from './searchBox.vue'
 export { default as TotalText } from './TotalText.vue'
 export { presetFilter, startFilters, useSchemes, type Scheme } from './schemes'
-export { valuesOf, type Filter, type FilterValues } from './filters'
+export { emptied, valuesOf, type Filter, type FilterValues } from './filters'
 export { savedView, useSaveView } from './views'
