@@ -116,7 +116,7 @@ export function signed(sign: '+' | '-', amount: unknown): string {
 
 /** An amount in Chinese capital numerals, rounded to the cent; `outSymbol: false` leaves the currency out. */
 export const digitUppercase = (amount: unknown, options: { outSymbol?: boolean } = {}): string =>
-  nzh.toMoney(formatNum(amount, 2), options)
+  nzh.toMoney(formatNum(ungrouped(amount), 2), options)
 
 /** A whole number with at least two digits: 9 as "09". */
 export const formatNumber = (number: number): string => (number > 9 ? `${number}` : `0${number}`)
