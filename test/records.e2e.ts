@@ -61,7 +61,10 @@ test('photos that are taken together make one transport record, which the form t
   await page.getByText('请填写送货单号和送货单位').waitFor()
   await page.getByPlaceholder('请填写送货单号').fill('CK-2719')
   await page.getByPlaceholder('请填写送货单位').fill('临江机床')
+  await next('Truck/Edit', 'refuse', { message: ' ' })
   await page.getByText('提交').click()
+  await page.getByText('提交失败').waitFor()
+  await tap(page, '提交')
   await page.getByRole('button', { name: '修改' }).waitFor()
 
   await page.goBack()
