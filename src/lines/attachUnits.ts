@@ -2,10 +2,12 @@ import { baseList } from '@/api/lists'
 import { $api } from '@/api/modules'
 import { needed, type Part } from '@/api/part'
 import { isBlank } from '@/component/data-select/choice'
+import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
-import type { MaterialUnit } from '@/utils/units'
-import type { LineKind } from './lineKind'
+import type { MaterialUnit, UnitFields } from '@/utils/units'
+import { unitFields, type LineKind } from './lineKind'
 import { quotesOf } from './linePrice'
+import { ownUnit } from './unitValues'
 
 /** The materials of lines with their units, by one request. */
 export async function materialsOf(
@@ -42,7 +44,7 @@ export async function attachUnits(
   return lines.map((line) => {
     const material = materials.get(line[`${prefix}_Material`]) ?? {}
     const { MaterialName = '', MaterialNick = '', MaterialSpecifications = '' } = material
-    const units = (material.MaterialUnitList ?? []) as MaterialUnit[]
+    const units = unitsOf(material, line, unitFields(kind))
     const nickOf = (unit: string) => units.find(({ Id }) => Id === line[`${prefix}_${unit}`])?.Nick ?? ''
     const names = {
       MaterialDataStr: [MaterialName, MaterialNick, MaterialSpecifications].filter(Boolean).join(' '),
@@ -62,4 +64,19 @@ export async function attachUnits(
       Stock_Nick: warehouses.find(({ value }) => value === whole[`${prefix}_Stock`])?.label ?? '',
     }
   })
+}
+
+/**
+ * The units of a material. Where it is left out, or has that of a stored line no more, the line tells what it was counted
+ * in.
+ */
+function unitsOf({ MaterialUnitList }: Row, line: Row, names: UnitFields): MaterialUnit[] {
+  const units = (MaterialUnitList ?? []) as MaterialUnit[]
+  const { F_Id, [names.unit]: unit, [names.mUnit]: main, [`${names.mUnit}Nick`]: nick } = line
+  const isKnown = (id: unknown) => units.some(({ Id }) => Id === id)
+  const isStored = typeof F_Id === 'string' && !!F_Id
+  const isTold = isStored && !!unit && !!main && !!readNumber(line[names.mQuantity])
+  if (isKnown(unit) || !isTold) return units
+  const mainUnit = { Id: String(main), Nick: String(nick ?? ''), IsMain: true, Conversion: 1 }
+  return [...units, ...(isKnown(main) ? [] : [mainUnit]), ...(unit === main ? [] : [ownUnit(line, names)])]
 }

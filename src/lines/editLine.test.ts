@@ -357,8 +357,10 @@ test('a finished line carries its own attributes', () => {
   line.editAttributes({ c: colour })
   expect((line.finished() as Row).OrderExtendAttr).toBe(`A;3;${colour}`)
 
-  const plain = open(purchaseApply, { _AllExtendAttr: '', _Unit: 'box', _MUnit: 'old' }).finished() as Row
+  const before = { _AllExtendAttr: '', _Unit: 'box', _MUnit: 'old', _MaterialName: 'CP-1', MaterialName: '' }
+  const plain = open(purchaseApply, before).finished() as Row
   expect(plain).toMatchObject({
+    PurchaseApplyEntry_MaterialName: 'CP-1',
     OrderExtendAttr: '',
     PurchaseApplyEntry_AllExtendAttr: '[]',
     PurchaseApplyEntry_UnitNick: '箱',

@@ -3,8 +3,9 @@ import type { Currency } from '@/store'
 import { floatAdd, formatNum, readNumber } from '@/utils/numbers'
 import { prefixed, type Row } from '@/utils/records'
 import { unrounded } from '@/utils/units'
-import type { LineKind } from './lineKind'
+import { unitFields, type LineKind } from './lineKind'
 import { repriceLines } from './repriceLines'
+import { ownUnit } from './unitValues'
 import { decimalsOf, wholeCents } from './wholeCents'
 
 // Lines of statements, which charge what was delivered or received. They are made of rows of stock bills; no page is
@@ -122,16 +123,11 @@ export function owed(prefix: string, line: Row, currencies: readonly Currency[],
   }
 }
 
-/** The unit of a line stays as it is on the bill: how many main units it holds follows from the quantities. */
-export function withOwnUnit({ prefix }: LineKind, line: Row): Row {
-  const read = (ending: string) => readNumber(line[`${prefix}_${ending}`])
-  const unit = {
-    Id: line[`${prefix}_Unit`],
-    Nick: line[`${prefix}_UnitNick`],
-    Conversion: read('MQuantity') / read('Quantity') || 1,
-  }
-  return { ...line, units: [unit] }
-}
+/** The unit of a line stays as it is on the bill. */
+export const withOwnUnit = (kind: LineKind, line: Row): Row => ({
+  ...line,
+  units: [ownUnit(line, unitFields(kind))],
+})
 
 /** What the lines of a statement come to, as its header says it. */
 export function statementTotals({ prefix, header }: LineKind, lines: readonly Row[]): Row {

@@ -4,6 +4,7 @@ import {
   calcMainUnitQuantity,
   updatePlaceDetailsMQuantity,
   updateUnitDropdownList,
+  type MaterialUnit,
   type UnitFields,
   type UnitOption,
 } from '@/utils/units'
@@ -50,6 +51,13 @@ export async function unitCaptions(line: Row, names: UnitFields, attributes: Row
     label: unit.label ?? unit.Nick,
   }))
   return (await updateUnitDropdownList({ ...line, ...attributes, units }, names)).units
+}
+
+/** The unit of a line as the line itself knows it: how many main units it holds follows from the quantities. */
+export function ownUnit(line: Row, names: UnitFields): MaterialUnit {
+  const { [names.unit]: Id, [`${names.unit}Nick`]: Nick } = line as Record<string, string>
+  const Conversion = readNumber(line[names.mQuantity]) / readNumber(line[names.quantity]) || 1
+  return { Id: Id!, Nick: Nick!, Conversion }
 }
 
 /** Tells what the line's quantity would be in main units, by the id of its unit; 0 where nobody can tell. */

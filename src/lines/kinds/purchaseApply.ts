@@ -51,7 +51,10 @@ export function leftInMainUnit(line: Row, prefix = 'PurchaseApplyEntry') {
   return formatNum(unrounded((all * left) / readNumber(line[`${prefix}_Quantity`]), left))
 }
 
-/** The names of a line's material, in the fields that its card shows. */
-function names({ MaterialName, MaterialNick }: Row): Row {
-  return { PurchaseApplyEntry_MaterialName: MaterialName, PurchaseApplyEntry_MaterialNick: MaterialNick }
+/** The names of a line's material, in the fields that its card shows. Those of one that is gone stay. */
+function names({ MaterialName, MaterialNick, ...line }: Row): Row {
+  return {
+    PurchaseApplyEntry_MaterialName: MaterialName || line.PurchaseApplyEntry_MaterialName,
+    PurchaseApplyEntry_MaterialNick: MaterialNick || line.PurchaseApplyEntry_MaterialNick,
+  }
 }
