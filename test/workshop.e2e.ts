@@ -86,10 +86,12 @@ test('what was made is reported once, and waits for the warehouse; a finished pr
   await first(page).getByText('生产中').waitFor()
 
   await tap(page, '待入库')
+  const waiting = page.locator('.info-card .cells > :first-child .value')
   await search(page, 'SC-005')
-  await expect
-    .poll(() => page.locator('.info-card .cells > :first-child .value').allTextContents())
-    .toEqual(['15 套', '24 套', '10 套'])
+  await expect.poll(() => waiting.allTextContents()).toEqual(['15 套', '24 套', '10 套'])
+  // planned in boxes, and counted by the piece
+  await search(page, 'SC-004')
+  await expect.poll(() => waiting.first().textContent()).toBe('96 件')
 })
 
 test('what a colleague has reported meanwhile isn’t reported and stored twice', async () => {

@@ -160,7 +160,8 @@ const madeAs = (product: Row | undefined, row: Row, book: string) =>
     Customer_Nick: product.AssignProductCustomerNick,
     AssignProduct_AssignSourceName: product.AssignProduct_AssignSourceName,
     AssignMaterialInPutMQuantity: product.AssignMaterialInPutMQuantity,
-    AssignProductMaterialUnitNick: product.AssignProductMaterialMUnitNick,
+    AssignProductMaterialUnitNick: product.AssignProductMaterialUnitNick,
+    AssignProductMaterialMUnitNick: product.AssignProductMaterialMUnitNick,
     Closure_Quantity: Number(find(book, 'Closure', row.StockBillEntry_Closure)?.Closure_MQualified) || 0,
     ExtendAttr: product.ExtendAttr,
   }

@@ -81,8 +81,6 @@ export const waitingProducts = derived((book): Row[] => {
       ...product,
       rowId: row.F_Id,
       F_Id: row.F_Id,
-      // stands beside quantities in main units
-      AssignProductMaterialUnitNick: product.AssignProductMaterialMUnitNick,
       AssignMaterialWaitInPutQuantity: rounded(
         (waiting * product.AssignProductQuantity) / product.AssignProductMQuantity || 0,
         4,

@@ -9,7 +9,7 @@ const thing = (prefix: string, attributes: string): Line => [
   { field: materialNames(prefix) },
   { field: attributes, chips: true },
 ]
-const quantity = (caption: string, field: string, unit?: string, own?: Cell): Cell => ({
+const quantity = (caption: string, field: string, unit?: Cell['unit'], own?: Cell): Cell => ({
   caption,
   field,
   unit,
@@ -104,19 +104,20 @@ export const issuedCard: Card = {
   ],
 }
 
-const inUnit = (caption: string, field: string, own?: Cell) =>
-  quantity(caption, field, 'AssignProductMaterialUnitNick', own)
+/** A quantity in main units; a row that names one unit alone means that. */
+const inMainUnit = (caption: string, field: string, own?: Cell) =>
+  quantity(caption, field, ['AssignProductMaterialMUnitNick', 'AssignProductMaterialUnitNick'], own)
 
 export const madeCard: Card = {
   head: ['AssignName', openTag('AssignStatus')],
   title: thing('AssignProductMaterial', 'AssignProduct_AllExtendAttr'),
   lines: [day('工单日期：', 'AssignDateTime')],
   cells: [
-    inUnit('待入库数量', 'AssignMaterialWaitInPutMQuantity', blue),
-    inUnit('计划数量', 'AssignProductMQuantity'),
+    inMainUnit('待入库数量', 'AssignMaterialWaitInPutMQuantity', blue),
+    inMainUnit('计划数量', 'AssignProductMQuantity'),
     text('预入仓库', 'Closure_StockNick'),
-    inUnit('已入库数量', 'AssignMaterialInPutMQuantity'),
-    inUnit('完工数量', 'Closure_Quantity'),
+    inMainUnit('已入库数量', 'AssignMaterialInPutMQuantity'),
+    inMainUnit('完工数量', 'Closure_Quantity'),
     ifAny('销售订单号', 'AssignProductSalseOrderName'),
     ifAny('客户', 'AssignProductCustomerShort'),
   ],
@@ -130,8 +131,8 @@ export const storedCard: Card = {
     quantity('入库数量', 'StockBillEntryQuantity', 'StockBillEntryUnitNick', blue),
     text('交货单位', 'StockBill_SenderNick'),
     text('发货仓库', 'Stock_Nick'),
-    inUnit('已入库数量', 'AssignMaterialInPutMQuantity'),
-    inUnit('完工数量', 'Closure_Quantity'),
+    inMainUnit('已入库数量', 'AssignMaterialInPutMQuantity'),
+    inMainUnit('完工数量', 'Closure_Quantity'),
     ifAny('源单号', 'Assign_Name'),
     ifAny('客户', 'AssignProductCustomerNick'),
   ],
