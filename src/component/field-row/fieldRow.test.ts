@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { markRaw } from 'vue'
 import Tool from '@/common/tool'
 import { scanner, telephone } from '@/platform'
 import type { Row } from '@/utils/records'
+import DateTimeField from '../data-form/DateTimeField.vue'
 import type { FieldItem } from './fieldItem'
 import FieldRow from './FieldRow.vue'
 
@@ -24,6 +26,16 @@ test.each([
   await flushPromises()
   await row.get('.van-picker__confirm').trigger('click')
   expect((row.emitted('change') ?? []).flat()).toEqual(changes)
+})
+
+test('a moment that is written with a T shows its time, and keeps it when that is confirmed', async () => {
+  const row = show({ type: 'control', control: markRaw(DateTimeField) }, '2027-01-05T08:30:00')
+  const time = row.findAll('.date-time button')[1]!
+  expect(time.text()).toBe('08:30:00')
+  await time.trigger('click')
+  await flushPromises()
+  await row.get('.van-picker__confirm').trigger('click')
+  expect(row.emitted('change')).toEqual([[{ f: '2027-01-05 08:30:00' }]])
 })
 
 const options = [
