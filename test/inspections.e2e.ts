@@ -38,6 +38,12 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   const address = '/pagesA/check/checklist/list'
   const page = await openApp({ storage, address })
   const other = await openApp({ storage: await loggedIn('13800000002'), address })
+  // not everybody may read the materials
+  const refuseMaterials = (phone: Page) =>
+    phone.route('**/Material/GetListBykeyword*', (route) =>
+      route.fulfill({ json: { Succeed: false, Message: '您没有查看权限' } }),
+    )
+  await refuseMaterials(other)
   await Promise.all([page, other].map((phone) => inspect(phone, numberOf('ST', 85, 37), 2)))
 
   // of 25 pieces 2 are bad, and 1 more is accepted all the same
@@ -103,6 +109,7 @@ test('a delivery is inspected and measured, as a draft and by two phones at once
   await fromMenu(page, '暂存')
   await page.getByText('暂存成功').waitFor()
 
+  await refuseMaterials(page)
   await page.reload()
   await field(page, '抽检数量').fill('4')
   await tap(page, '提交')

@@ -1,6 +1,6 @@
-import { baseList } from '@/api/lists'
+import { baseList, dictionary } from '@/api/lists'
 import { $api } from '@/api/modules'
-import { needed, type Part } from '@/api/part'
+import { ifPermitted, needed, type Part } from '@/api/part'
 import { isBlank } from '@/component/data-select/choice'
 import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -26,22 +26,33 @@ export async function materialsOf(
 export async function attachUnits(
   kind: Pick<LineKind, 'prefix'>,
   lines: readonly Row[],
-  /** Further fields that a line may lack, by its material. `asked` are the materials where others need them, too. */
   {
     made,
     part = needed,
     asked = materialsOf(kind, lines),
-  }: { made?: LineKind['made']; part?: Part; asked?: Promise<Row[]> } = {},
+    mayLack = false,
+  }: {
+    /** Further fields that a line may lack, by its material. */
+    made?: LineKind['made']
+    part?: Part
+    /** The materials, where others need them, too. */
+    asked?: Promise<Row[]>
+    /**
+     * Who may not read materials does without their units. Not where these say how much a typed quantity is: 3 boxes of
+     * 12 would count as 3 pieces.
+     */
+    mayLack?: boolean
+  } = {},
 ): Promise<Row[]> {
   const { prefix } = kind
   if (!lines.some((line) => line[`${prefix}_Material`])) return [...lines]
   const [found, warehouses] = await Promise.all([
-    part('物料资料', asked, []),
+    part('物料资料', mayLack ? ifPermitted(asked, []) : asked, []),
     // for a name alone
     baseList('stockList').then(undefined, () => []),
   ])
   const materials = new Map(found.map((material) => [material.value, material]))
-  return lines.map((line) => {
+  const attached = lines.map((line): Row => {
     const material = materials.get(line[`${prefix}_Material`]) ?? {}
     const { MaterialName = '', MaterialNick = '', MaterialSpecifications = '' } = material
     const units = unitsOf(material, line, unitFields(kind))
@@ -64,6 +75,21 @@ export async function attachUnits(
       Stock_Nick: warehouses.find(({ value }) => value === whole[`${prefix}_Stock`])?.label ?? '',
     }
   })
+  return withUnitNames(kind, attached, part)
+}
+
+/** The names of units that neither the line nor its material has. */
+async function withUnitNames(kind: Pick<LineKind, 'prefix'>, lines: Row[], part: Part): Promise<Row[]> {
+  const { unit, mUnit } = unitFields(kind)
+  if (lines.every((line) => line[`${unit}Nick`] || !line[unit])) return lines
+  const entries = await part('计量单位', ifPermitted(dictionary('PSIMaterial_Unit'), []), [])
+  const nameOf = (nick: unknown, id: unknown) => nick || entries.find(({ value }) => value === id)?.label
+  return lines.map((line) => ({
+    ...line,
+    [`${unit}Nick`]: nameOf(line[`${unit}Nick`], line[unit]),
+    [`${mUnit}Nick`]: nameOf(line[`${mUnit}Nick`], line[mUnit]),
+    units: (line.units as MaterialUnit[]).map((own) => ({ ...own, Nick: nameOf(own.Nick, own.Id) })),
+  }))
 }
 
 /**

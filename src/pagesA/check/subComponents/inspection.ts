@@ -8,8 +8,9 @@ import type { Row } from '@/utils/records'
 import { countedLine, inspectionOf, rateOf, slipIn } from './inspectionLine'
 import { lastUnjudged, restored } from './measurements'
 
+/** A line whose units are unknown counts in proportion to what it came with. */
 const withUnits = (lines: readonly Row[], part?: Part) =>
-  attachUnits({ prefix: 'InspectionEntry' }, lines, { part })
+  attachUnits({ prefix: 'InspectionEntry' }, lines, { part, mayLack: true })
 
 /** What an inspection says to `useDocumentPage`. */
 export const inspection: DocumentOptions = {

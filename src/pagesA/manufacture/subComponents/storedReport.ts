@@ -1,8 +1,7 @@
-import { dictionary } from '@/api/lists'
-import { ifPermitted, type Part } from '@/api/part'
+import { ifPermitted } from '@/api/part'
 import { kinds } from '@/document/kinds'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
-import { attachUnits, materialsOf } from '@/lines/attachUnits'
+import { attachUnits } from '@/lines/attachUnits'
 import { getDiffSeconds } from '@/utils/dates'
 import { floatAdd, floatSub } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
@@ -92,19 +91,6 @@ async function worthOf({ ReportEntry_Unit: unit, ReportEntry_Material: material 
   return worthAt({ ...process, AssignProductMaterialId: material }, { Id: String(unit) })
 }
 
-/** The lines with the names of their units, which they have by the ids alone: not everybody may read the materials. */
-async function withUnits(lines: Row[], part: Part): Promise<Row[]> {
-  const kind = { prefix: 'ReportEntry' }
-  const named = await attachUnits(kind, lines, { part, asked: ifPermitted(materialsOf(kind, lines), []) })
-  if (named.every((line) => line.ReportEntry_UnitNick || !line.ReportEntry_Unit)) return named
-  const units = await part('计量单位', ifPermitted(dictionary('PSIMaterial_Unit'), []), [])
-  return named.map((line) => ({
-    ...line,
-    ReportEntry_UnitNick:
-      line.ReportEntry_UnitNick || units.find(({ value }) => value === line.ReportEntry_Unit)?.label,
-  }))
-}
-
 /** What follows from the quantities and times of a line. */
 function followsFrom(line: Row): Row {
   const users = workersOf(line)
@@ -122,7 +108,7 @@ export const storedReport: DocumentOptions = {
   messageTime: 2000,
   line: { prefix: 'ReportEntry', mayBeNone: true },
   async loaded(report, _before, part) {
-    const lines = await withUnits(report.Details ?? [], part)
+    const lines = await attachUnits({ prefix: 'ReportEntry' }, report.Details ?? [], { part, mayLack: true })
     return { ...report, Details: lines.map((line) => ({ ...line, stored: line })) }
   },
   check({ Details, ...report }) {
