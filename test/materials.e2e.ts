@@ -117,6 +117,7 @@ test('a supplier gets materials for his own orders, each once; reversed, everyth
   await card(page).first().getByLabel('修改').click()
   await row(page, '数量').getByRole('textbox').fill('10')
   await tap(page, '确定')
+  await choose(page, '发料人', '何志强')
   await page.getByText('提交', { exact: true }).dblclick()
   await stamp(page, '已审核')
   expect(await has()).toEqual([before[0]! - 3991, before[1]! - 3991, before[2]])
@@ -124,6 +125,21 @@ test('a supplier gets materials for his own orders, each once; reversed, everyth
   await tap(page, '确定')
   await stamp(page, '已暂存')
   expect(await has()).toEqual(before)
+
+  // whom or what the lists lack, or are refused for, has the name that the bill brings
+  const lists = /Supplier\/GetList|GetUserListToSelectList|GetStockListToSelectList/
+  const another = { F_Id: 'x', Supplier_Nick: '别家', value: 'x', label: '别的' }
+  for (const json of [
+    { Succeed: false, Message: '您没有查看权限' },
+    { Succeed: true, Data: [another] },
+  ]) {
+    await page.route(lists, (route) => route.fulfill({ json }))
+    await page.reload()
+    await row(page, '供应商').getByText('永康喷塑加工点', { exact: true }).waitFor()
+    await row(page, '发料人').getByText('何志强').waitFor()
+    await card(page).getByText('原材料仓').first().waitFor()
+    await page.unroute(lists)
+  }
 
   await page.reload()
   for (const material of ['YL-0003', 'FL-0001']) {

@@ -12,7 +12,10 @@ export const billDay: FieldItem = {
   type: 'date',
   always: 'look',
 }
-export const billMaker: FieldItem = { ...employeeField('制单人', 'StockBill_Biller', ''), type: 'read' }
+export const billMaker: FieldItem = {
+  ...employeeField('制单人', 'StockBill_Biller', '', 'BillerNick'),
+  type: 'read',
+}
 export const summary: FieldItem = {
   label: '摘要',
   fieldName: 'Remark',
@@ -20,7 +23,7 @@ export const summary: FieldItem = {
   placeholder: '请输入摘要',
 }
 export const person = (label: string, role: string) =>
-  employeeField(label, `StockBill_${role}`, `请选${label}`)
+  employeeField(label, `StockBill_${role}`, `请选${label}`, `${role}Nick`)
 
 /** Whether the goods of a bill leave their warehouse: its type says so by the fourth digit, and a return turns it round. */
 export const goodsLeave = ({ StockBill_Type: type, StockBill_Returns: isReturn }: Row) =>

@@ -66,13 +66,14 @@ export async function attachUnits(
       ...made?.(material),
     }
     const lacking = Object.entries(names).filter(([name]) => isBlank(line[name]))
-    const whole = { ...line, ...Object.fromEntries(lacking) }
+    const whole: Row = { ...line, ...Object.fromEntries(lacking) }
+    const { [`${prefix}_Stock`]: stock, Stock_Nick } = whole
     return {
       ...whole,
       ...quotesOf(material),
       units,
-      MaterialUnit: nickOf('Unit'),
-      Stock_Nick: warehouses.find(({ value }) => value === whole[`${prefix}_Stock`])?.label ?? '',
+      MaterialUnit: nickOf('Unit') || whole[`${prefix}_UnitNick`],
+      Stock_Nick: warehouses.find(({ value }) => value === stock)?.label ?? ((stock && Stock_Nick) || ''),
     }
   })
   return withUnitNames(kind, attached, part)

@@ -33,7 +33,7 @@ export function employeeName(id: unknown) {
   return labelIn(people, id) ?? (!people.length || mayCome('userListToSelectList', id) ? '' : undefined)
 }
 
-/** A member of the staff; one whom the list lacks shows by the name that the record has in `nick`, or by the id. */
+/** A member of the staff; whom the list doesn't name the record does in `nick`, or else the id. */
 export const employeeField = (
   label: string,
   fieldName: string,
@@ -44,7 +44,10 @@ export const employeeField = (
   fieldName,
   placeholder,
   type: 'choose',
-  text: ({ [fieldName]: id, ...record }) => employeeName(id) ?? String((nick && record[nick]) || (id ?? '')),
+  text({ [fieldName]: id, ...record }) {
+    const name = employeeName(id)
+    return name || String((nick && record[nick]) || (name ?? id ?? ''))
+  },
   choose: async () => taken(fieldName, await pick('employee'), nick),
 })
 

@@ -45,14 +45,15 @@ async function loaded(record: DocumentRecord, _before: DocumentRecord, part: Par
     baseList('userListToSelectList').then(undefined, () => []),
     baseList('departmentList').then(undefined, () => []),
   ])
-  const nick = (id: unknown) => people.find(({ value }) => value === id)?.label ?? ''
+  const nick = (id: unknown) => people.find(({ value }) => value === id)?.label
   return {
     ...record,
     Details: lines.map((own) => ({
       ...own,
       // without its material a line keeps the names that it came with
       ...((own.units as Row[] | undefined)?.length && line.confirmed!(own)),
-      PurchaseApplyEntry_EmployeeNick: nick(own.PurchaseApplyEntry_Employee),
+      PurchaseApplyEntry_EmployeeNick:
+        nick(own.PurchaseApplyEntry_Employee) ?? own.PurchaseApplyEntry_EmployeeNick,
       PurchaseApplyEntry_Department:
         departmentOf(own.PurchaseApplyEntry_Department, own.PurchaseApplyEntry_DepartmentNick) ?? '',
     })),

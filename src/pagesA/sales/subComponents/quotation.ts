@@ -38,7 +38,8 @@ export const quotation: DocumentOptions = {
     return {
       ...stored,
       ...(customer && { CustomerNick: customer.Customer_Nick }),
-      BillderUserNick: people.find(({ value }) => value === record.Create_User)?.label,
+      BillderUserNick:
+        people.find(({ value }) => value === record.Create_User)?.label ?? record.BillderUserNick,
     }
   },
   line,
