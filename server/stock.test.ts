@@ -6,7 +6,7 @@ import { beginAfresh, erp, token } from './testing'
 beginAfresh()
 
 const summary = async (keyword: Row) => {
-  const path = `PSIInventory/Inventory/GetSummary?keyword=${encodeURIComponent(JSON.stringify(keyword))}`
+  const path = `PSIInventory/Inventory/GetSummary?keyword=${encodeURIComponent(JSON.stringify({ ExpandId: true, ...keyword }))}`
   return (await erp(`${path}&pagi.pageSize=999`, token)).Data
 }
 const stock = async (keyword: Row): Promise<Row[]> => (await summary(keyword)).list

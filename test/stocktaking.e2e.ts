@@ -88,7 +88,8 @@ test('what was counted is one bill; reversed and submitted, it waits until someb
 test('a count is compared with the stock as it is at that moment, and of the batch that its line names', async () => {
   const storage = await loggedIn()
   const { uToken: token } = storage
-  const stock = () => rows('PSIInventory/Inventory/GetSummary', { Material: 'CP-1003' }, token)
+  const stock = () =>
+    rows('PSIInventory/Inventory/GetSummary', { Material: 'CP-1003', ExpandId: true }, token)
   const [lot, other] = await stock()
   const { MaterialId, InventoryStockId, InventoryPlaceId, InventoryBatchNo } = lot!
   /** A colleague moves some of it. */

@@ -1,4 +1,4 @@
-import { find, id, page, rows, textIn, type Functions, type Row } from '../engine'
+import { find, id, page, readFilter, rows, textIn, type Functions, type Row } from '../engine'
 import { readLabel } from './decode'
 import { rounded } from './lines'
 import { allLots, lots, onHand } from './lots'
@@ -99,6 +99,7 @@ export const functions: Functions = {
         Inventory_Stock: is('InventoryStockId'),
         Inventory_Place: is('InventoryPlaceId'),
       },
+      omits: readFilter(ask.param('keyword')).ExpandId ? [] : ['MaterialId'],
     })
     const told = rows(ask.book, 'FamilyEntry').filter(({ F_Id }) => answer.list.some((row) => row[F_Id]))
     return {

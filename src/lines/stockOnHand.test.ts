@@ -29,3 +29,13 @@ test.each<[what: string, wrong: Row[], books: number, expected: number]>([
   readList.mockResolvedValue([...wrong, ...right])
   expect(await inBooks(line('right'), line('wrong', { StockBillEntry_Inventory: books }))).toBe(expected)
 })
+
+test('rows that lack the id of their material are found by its whole code', async () => {
+  const row = { ...lot('right', 'P', 5), MaterialId: undefined }
+  readList.mockResolvedValue([
+    { ...row, MaterialName: 'AB-1' },
+    { ...row, MaterialName: 'AB-10' },
+  ])
+  const counted = line('right', { MaterialName: 'AB-1' })
+  expect(await inBooks(counted, line('wrong'))).toBe(5)
+})

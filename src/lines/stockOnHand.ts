@@ -9,12 +9,14 @@ import { attributesOf } from './attributes'
 /** What lies of a line's material in its warehouse, of its batch, by storage place. */
 async function stockOf(line: Row, prefix = 'StockBillEntry'): Promise<Row[]> {
   const read = (ending: string) => line[`${prefix}_${ending}`] ?? ''
+  const code = read('MaterialName') || line.MaterialName
   const keyword = {
     ExpandBatchNo: true,
     ExpandStock: true,
     ExpandPlace: true,
     ExpandSKU: true,
-    Material_Name: read('MaterialName') || line.MaterialName,
+    ExpandId: true,
+    Material_Name: code,
     Material_Nick: read('MaterialNick') || line.MaterialNick,
     Material_Specifications: read('MaterialSpecifications') || read('Specifications'),
     Inventory_BatchNo: read('BatchNo'),
@@ -27,10 +29,10 @@ async function stockOf(line: Row, prefix = 'StockBillEntry'): Promise<Row[]> {
     'pagi.pageSize': 1000,
     'pagi.pageIndex': 1,
   })
-  // the server looks for parts of codes and batch numbers
+  // the server looks for parts of codes and batch numbers, and not every row has the id of its material
   return list.filter(
     (row) =>
-      (row.MaterialId ?? '') === read('Material') &&
+      (row.MaterialId ? row.MaterialId === read('Material') : row.MaterialName === code) &&
       (!read('BatchNo') || batchOf(row.InventoryBatchNo) === batchOf(read('BatchNo'))),
   )
 }
