@@ -9,28 +9,28 @@ beginAfresh()
 const sides = {
   sale: {
     path: 'PSISales/SalesOrder/GetWaitOutPut',
-    material: 'SalesOrderEntryMaterialId',
+    code: 'SalesOrderEntryMaterialName',
     waits: 'SalesOrderEntryWaitOutPutMQuantity',
     link: 'StockBillEntry_TrackSalesOrderEntry',
     type: '100100',
   },
   purchase: {
     path: 'PSIPurchase/PurchaseOrder/GetListContainsMaterial',
-    material: 'PurchaseOrderEntryMaterialId',
+    code: 'PurchaseOrderEntryMaterialName',
     waits: 'PurchaseOrderEntryWaitInPutMQuantity',
     link: 'StockBillEntry_TrackPurchaseOrderEntry',
     type: '200200',
   },
   requisition: {
     path: 'Manufacture/Assign/GetListContainsMaterial',
-    material: 'AssignEntryMaterialId',
+    code: 'AssignEntryMaterialName',
     waits: 'AssignEntryWaitPickingMQuantity',
     link: 'StockBillEntry_TrackAssignEntry',
     type: '400100',
   },
   dispatch: {
     path: 'PSIPurchase/PurchaseOrder/QryOutSourceWaitStoreIssue',
-    material: 'OutSourceRawMaterial',
+    code: 'OutSourceRawMaterialName',
     waits: 'OutSourceRawWaitOutPutMQuantity',
     link: 'rowId',
     type: '200100',
@@ -45,13 +45,15 @@ it.each([
 ] as const)(
   'a %s moves the stock and what its order waits for, as often as it is approved',
   async (name, sign) => {
-    const { path, material, waits, link, type } = sides[name]
+    const { path, code, waits, link, type } = sides[name]
     const open = (await list(path, { CurrentTab: 'UnReceived' })).filter((row) => row[waits] >= 36)
     // in boxes, where something is
     const line = open.find((row) => row[waits] === row[waits.replace('MQ', 'Q')] * 12) ?? open[0]!
+    const materials = await list('PSIBase/Material/GetList')
+    const material = materials.find((row) => row.Material_Name === line[code])!.F_Id
     const facts = async () => {
       const order = (await list(path)).find((row) => row.rowId === line.rowId)
-      const stock = await list('PSIInventory/Inventory/GetSummary', { Inventory_Material: line[material] })
+      const stock = await list('PSIInventory/Inventory/GetSummary', { Inventory_Material: material })
       const sum = (rows: Row[]) => rows.reduce((total, row) => total + row.InventoryQuantity, 0)
       return [order?.[waits] ?? 0, sum(stock), sum(stock.filter((row) => row.InventoryBatchNo === 'T-1'))]
     }
@@ -62,7 +64,7 @@ it.each([
       ...more,
       Details: [
         {
-          StockBillEntry_Material: line[material],
+          StockBillEntry_Material: material,
           StockBillEntry_BatchNo: 'T-1',
           StockBillEntry_Quantity: quantity,
           StockBillEntry_MQuantity: main,

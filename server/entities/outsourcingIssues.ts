@@ -148,6 +148,7 @@ export const functions: Functions = {
             'OutSourceRawMaterialSpecifications',
           ),
         },
+        omits: ['OutSourceRawMaterial'],
       },
     ),
 }

@@ -11,13 +11,15 @@ import type { Row } from '@/utils/records'
 import { gapIn } from './gaps'
 import type { DocumentKind } from './kinds'
 import { openedId } from './openDocument'
-import { completeLines, currencyOf, newLines } from './stockBillLines'
+import { completeLines, currencyOf, newLines, wholeRows } from './stockBillLines'
 import type { Confirmed, DocumentOptions, DocumentRecord } from './useDocumentPage'
 
 /** The rows from which a bill is made. */
 export interface BillSource extends LineSource {
   /** Where they lie as the page opens. */
   handOff: HandOff
+  /** Adds what the rows may lack, before anything is made of them. */
+  completes?(rows: readonly Row[]): Promise<Row[]>
   /** What the first of them says about the bill. */
   head(row: Row): Row
   /** Lets the user choose more of them. */
@@ -158,9 +160,11 @@ function openedBill({ kind, from, returns }: StockBillKind, query: Query) {
   return String(id || (rows[0]?.StockBillId ?? '')) || { source: from, rows }
 }
 
-async function newBill(own: StockBillKind, { source, rows }: { source?: BillSource; rows: Row[] }) {
+async function newBill(own: StockBillKind, made: { source?: BillSource; rows: Row[] }) {
+  const { source } = made
   // some rows only name their department or their warehouse
   await Promise.allSettled([baseList('departmentList'), baseList('stockList')])
+  const rows = source ? await wholeRows(source, made.rows) : []
   const user = currentUser()
   const isReturn = !!rows.length && source === own.returns
   const Details = source ? await newLines(own, source, rows) : []

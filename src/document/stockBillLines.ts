@@ -18,6 +18,10 @@ export async function currencyOf([line = {}]: readonly Row[]): Promise<Row> {
   return currencyTerms('StockBill', { ...named, value, ExRate } as Currency)
 }
 
+/** Rows with all that a bill is made of. */
+export const wholeRows = async (source: BillSource, rows: readonly Row[]): Promise<readonly Row[]> =>
+  (await source.completes?.(rows)) ?? rows
+
 /** The lines that rows become, with their prices and amounts. */
 export async function newLines(own: StockBillKind, source: BillSource, rows: readonly Row[]) {
   const kind = source === own.returns ? own.returns.line : own.line
@@ -68,8 +72,9 @@ export async function completeLines(
  */
 export async function moreLines(own: StockBillKind, bill: DocumentRecord): Promise<Row[] | undefined> {
   const source = bill.StockBill_Returns ? own.returns : own.from
-  const rows = await source?.choose?.(bill)
-  if (!source || !rows?.length) return
+  const chosen = await source?.choose?.(bill)
+  if (!source || !chosen?.length) return
+  const rows = await wholeRows(source, chosen)
   const head = source.head(rows[0]!)
   const [field, fault] = own.partner ?? []
   const partner = field && (bill[field] || head[field])

@@ -24,8 +24,12 @@ vi.mock('@/api/lists', () => ({
 }))
 vi.mock('@/api/client', () => ({
   erp: {
-    post: async (_: string, { Materials }: { Materials: string[] }) => ({
-      list: Materials.map((value) => ({ value, MaterialUnitList, MaterialDefaultStock: 'usual' })),
+    // by their ids, or all whose code has a part of a text
+    post: async (_: string, { Materials }: { Materials?: string[] }) => ({
+      list: Materials?.map((value) => ({ value, MaterialUnitList, MaterialDefaultStock: 'usual' })) ?? [
+        { value: 'm10', MaterialName: 'YL-10' },
+        { value: 'm1', MaterialName: 'YL-1' },
+      ],
     }),
   },
   $get: undefined,
@@ -126,9 +130,15 @@ test.each<[string, StockBillKind, row: Row, line: Row, more?: Row]>([
     { rowId: 'r3' },
   ],
   [
-    'one that the row does not name',
+    'one that the row names by its code',
     outsourcingIssue,
-    { ...raw, OutSourceRawMaterial: undefined },
+    { ...raw, OutSourceRawMaterial: undefined, OutSourceRawMaterialName: 'YL-1' },
+    { Material: 'm1', Unit: 'box', MUnit: 'piece', Quantity: 2, MQuantity: 24, Total: 0 },
+  ],
+  [
+    'one that nobody finds',
+    outsourcingIssue,
+    { ...raw, OutSourceRawMaterial: undefined, OutSourceRawMaterialName: 'YL' },
     { Material: 'product', Unit: 'piece', Quantity: 2, MQuantity: 2, Total: 14 },
     { rowId: 'r3' },
   ],

@@ -1,3 +1,4 @@
+import { $api } from '@/api/modules'
 import { kinds } from '@/document/kinds'
 import type { StockBillKind } from '@/document/stockBill'
 import { unpriced } from '@/document/stockFields'
@@ -6,7 +7,24 @@ import { choose } from '@/selection/pick'
 import { getShijian } from '@/utils/dates'
 import type { Row } from '@/utils/records'
 
-/** Some rows don't say which material they are for: then the product of the order is booked. */
+/** Rows may have their material by its code alone. */
+async function withMaterials(rows: readonly Row[]): Promise<Row[]> {
+  const unknown = rows.filter((row) => !row.OutSourceRawMaterial).map((row) => row.OutSourceRawMaterialName)
+  const codes = [...new Set(unknown.filter(Boolean))]
+  const found = await Promise.all(
+    codes.map(async (code) => {
+      const { list } = await $api.material.getMaterialByKeyword({ Material: code, NeedProperties: false })
+      // the server looks for parts of codes
+      return list.find(({ MaterialName }) => MaterialName === code)?.value
+    }),
+  )
+  return rows.map((row) => ({
+    ...row,
+    OutSourceRawMaterial: row.OutSourceRawMaterial || found[codes.indexOf(row.OutSourceRawMaterialName)],
+  }))
+}
+
+/** Where nobody knows which material a row is for, the product of the order is booked. */
 const product = (row: Row): Row => ({
   StockBillEntry_Material: row.OutSourceEntryMaterial,
   StockBillEntry_Unit: row.OutSourceEntryMaterialUnit,
@@ -31,6 +49,7 @@ export const outsourcingIssue: StockBillKind = {
     prefix: 'OutSourceRaw',
     open: ['WaitOutPutQuantity', 'WaitOutPutMQuantity'],
     link: 'rowId',
+    completes: withMaterials,
     head: (row) => ({ StockBill_Receiver: row.OutSourceSupplier, ReceiverNick: row.OutSourceSupplierNick }),
     adds: (row) => ({
       ...unpriced,
