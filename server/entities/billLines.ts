@@ -227,7 +227,22 @@ const unbilled = (book: string) =>
 
 export const functions: Functions = {
   'api/PSIInventory/StockBill/GetListContainsMaterial': (ask) =>
-    page(ask, billLines(ask.book), { ...lineSearch, omits: ['StockBillSenderNick'] }),
+    page(ask, billLines(ask.book), {
+      ...lineSearch,
+      // the bill itself tells them
+      omits: [
+        'StockBillSender',
+        'StockBillSenderNick',
+        'StockBillDepartmentId',
+        'StockBillEntryStock',
+        'StockBillEntry_Stock',
+        'PlaceDetails',
+        ...['PurchaseOrder', 'SalesOrder'].flatMap((order) => [
+          `StockBillEntryTrack${order}`,
+          `StockBillEntryTrack${order}Entry`,
+        ]),
+      ],
+    }),
   'api/PSIInventory/StockBill/GetUnInvoiceListContainsMaterial': (ask) =>
     page(ask, unbilled(ask.book), lineSearch),
 }

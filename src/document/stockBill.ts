@@ -164,7 +164,7 @@ async function newBill(own: StockBillKind, made: { source?: BillSource; rows: Ro
   const { source } = made
   // some rows only name their department or their warehouse
   await Promise.allSettled([baseList('departmentList'), baseList('stockList')])
-  const rows = source ? await wholeRows(source, made.rows) : []
+  const rows = source ? await wholeRows(own, source, made.rows) : []
   const user = currentUser()
   const isReturn = !!rows.length && source === own.returns
   const Details = source ? await newLines(own, source, rows) : []

@@ -6,6 +6,7 @@ import { store, type Currency } from '@/store'
 import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { currencyTerms } from './currencyTerms'
+import { readSource } from './readDocument'
 import type { BillSource, StockBillKind } from './stockBill'
 import type { DocumentRecord } from './useDocumentPage'
 
@@ -18,9 +19,26 @@ export async function currencyOf([line = {}]: readonly Row[]): Promise<Row> {
   return currencyTerms('StockBill', { ...named, value, ExRate } as Currency)
 }
 
-/** Rows with all that a bill is made of. */
-export const wholeRows = async (source: BillSource, rows: readonly Row[]): Promise<readonly Row[]> =>
-  (await source.completes?.(rows)) ?? rows
+/** Rows with all that a bill is made of. Of goods that come back lists say little: the bill that booked them has it. */
+export async function wholeRows(
+  own: StockBillKind,
+  source: BillSource,
+  rows: readonly Row[],
+): Promise<readonly Row[]> {
+  if (source !== own.returns) return (await source.completes?.(rows)) ?? rows
+  const ids = [...new Set(rows.map(({ StockBillId }) => StockBillId).filter(Boolean))]
+  const bills = await Promise.all(ids.map((id) => readSource(own.kind, id)))
+  return rows.map((row) => {
+    const bill = bills[ids.indexOf(row.StockBillId)]
+    if (!bill) return row
+    return {
+      ...row,
+      StockBillSender: bill.StockBill_Sender,
+      StockBillDepartment: bill.StockBill_Department,
+      ...(bill.Details as Row[] | undefined)?.find(({ F_Id }) => F_Id === row.StockBillEntryId),
+    }
+  })
+}
 
 /** The lines that rows become, with their prices and amounts. */
 export async function newLines(own: StockBillKind, source: BillSource, rows: readonly Row[]) {
@@ -74,7 +92,7 @@ export async function moreLines(own: StockBillKind, bill: DocumentRecord): Promi
   const source = bill.StockBill_Returns ? own.returns : own.from
   const chosen = await source?.choose?.(bill)
   if (!source || !chosen?.length) return
-  const rows = await wholeRows(source, chosen)
+  const rows = await wholeRows(own, source, chosen)
   const head = source.head(rows[0]!)
   const [field, fault] = own.partner ?? []
   const partner = field && (bill[field] || head[field])

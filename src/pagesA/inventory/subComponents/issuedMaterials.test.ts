@@ -18,6 +18,8 @@ const MaterialUnitList = [
 ]
 const picker = vi.hoisted(() => ({ rows: [] as object[] }))
 vi.mock('@/selection/pick', () => ({ choose: async () => picker.rows }))
+// who may not see a bill returns its goods by their row in the list
+vi.mock('@/document/readDocument', () => ({ readSource: async () => undefined }))
 vi.mock('@/api/lists', () => ({
   baseList: () => Object.assign(Promise.resolve([]), { value: [] }),
   listFetchers: {},

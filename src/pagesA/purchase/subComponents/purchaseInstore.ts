@@ -27,7 +27,7 @@ export const purchaseInstore: TradeBillKind = {
     head: (row) => ({
       StockBill_Sender: row.StockBillSender,
       SenderNick: row.Supplier_Nick || row.StockBill_SenderNick,
-      StockBill_Department: row.StockBillDepartmentId,
+      StockBill_Department: row.StockBillDepartment,
     }),
     adds: (row) => ({
       StockBillEntry_SourceStockBill: row.StockBillId,
