@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import type { Row } from '@/utils/records'
-import { inBooks } from './stockOnHand'
+import { batchFinder, inBooks } from './stockOnHand'
 
 const readList = vi.hoisted(() => vi.fn())
-vi.mock('@/api/askErp', () => ({ readList }))
+vi.mock('@/api/askErp', async (original) => ({ ...(await original<object>()), readList }))
+vi.mock('@/host', () => ({ toast: vi.fn(), whileCovered: (_: string, work: () => unknown) => work() }))
 
 const lot = (InventoryBatchNo: string, InventoryPlaceId: string, InventoryQuantity: number): Row => ({
   MaterialId: 'm1',
@@ -38,4 +39,20 @@ test('rows that lack the id of their material are found by its whole code', asyn
   ])
   const counted = line('right', { MaterialName: 'AB-1' })
   expect(await inBooks(counted, line('wrong'))).toBe(5)
+})
+
+test.each([
+  [
+    'may not see the stock: the place stays open',
+    { end: 'refused', envelope: { Message: '您没有查看权限' } },
+    true,
+  ],
+  ['has no network: the line waits', { end: 'unreachable' }, false],
+])('goods leave another warehouse, and who books them %s', async (_, outcome, isDone) => {
+  readList.mockRejectedValue(outcome)
+  const leaving: Row = line('right', { StockBillEntry_Stock: 'w2' })
+  const finder = batchFinder(leaving)
+  finder.follow((lot) => (leaving.PlaceDetails = lot ? [lot] : []))
+  expect(await finder.settled()).toBe(isDone)
+  expect(leaving.PlaceDetails).toEqual([])
 })

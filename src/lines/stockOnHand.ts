@@ -1,4 +1,5 @@
 import { askErp, readList } from '@/api/askErp'
+import { ifPermitted } from '@/api/part'
 import { failureText } from '@/api/send'
 import { toast, whileCovered } from '@/host'
 import { attrText } from '@/utils/attrChips'
@@ -96,7 +97,7 @@ async function lotInOnePlace(line: Row, prefix: string): Promise<Row | undefined
  * `follow` empties the place, and finds it as soon as nothing more is typed; `place` writes both into the line. A row of
  * the stock that was `chosen` has its own place, and so has a line that `hasPlace` by the time one is found. Before the
  * line is done, `settled` waits for it, and asks once more where there was no answer. Without one the user is told why,
- * and the line can't be taken: it gives false.
+ * and the line can't be taken: it gives false. Who may not see the stock leaves the place open.
  */
 export function batchFinder(
   line: Row,
@@ -120,7 +121,7 @@ export function batchFinder(
 
   async function locate() {
     const asked = goods()
-    const lot = await lotInOnePlace(line, prefix)
+    const lot = await ifPermitted(lotInOnePlace(line, prefix), undefined)
     // meanwhile another one may have been typed, or the place chosen
     if (lot && asked === goods() && !hasPlace()) write(lot)
   }
