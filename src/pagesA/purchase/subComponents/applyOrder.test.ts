@@ -74,7 +74,7 @@ test.each([
 test.each([
   ['by its units', 'FL-0006', {}, ['箱', 2400]],
   ['as it was weighed', 'YL-0005', { PurchaseApplyEntryMQuantity: 1013 }, ['吨', 1013]],
-  ['not at all in a unit that is gone', 'FL-0006', { PurchaseApplyEntryUnitNick: '托' }, ['', 0]],
+  ['not at all in a unit that is gone', 'FL-0006', { PurchaseApplyEntryUnitNick: '托' }, ['托', 0]],
 ])(
   'an applied line that only names its unit is counted %s',
   async (_name, PurchaseApplyEntryMaterialName, own, expected) => {
