@@ -22,6 +22,7 @@ vi.mock('@/selection/pick', () => ({ choose: async () => picker.rows }))
 vi.mock('@/document/readDocument', () => ({ readSource: async () => undefined }))
 vi.mock('@/api/lists', () => ({
   baseList: () => Object.assign(Promise.resolve([]), { value: [] }),
+  dictionary: async () => [],
   listFetchers: {},
 }))
 vi.mock('@/api/client', () => ({
