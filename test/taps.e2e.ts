@@ -174,3 +174,26 @@ test('a tap that is meant is heard, on the spot of the last one, too', async () 
   await page.evaluate((hash) => (location.hash = hash), order)
   await openForm()
 })
+
+test('a tap goes through a message, but closes no popup under it', async () => {
+  const page = await openApp({ storage: await loggedIn(), address: '/pagesA/sales/manage/list' })
+  const message = page.locator('.page-msg', { hasText: '服务忙' })
+  const delivered = page.getByRole('tab', { name: '已出库' })
+  const finger = async (on: Locator) => {
+    const { x, y, width, height } = (await on.boundingBox())!
+    await page.touchscreen.tap(x + width / 2, y + height / 2)
+  }
+  await listed(page).first().waitFor()
+  await next('SalesOrder/GetWaitOutPut', 'refuse', { message: `服务忙${'，请稍后再试'.repeat(20)}` })
+  await page.getByRole('tab', { name: '待出库' }).tap()
+  await message.waitFor()
+  await finger(delivered)
+  await listed(page, '已审核').first().waitFor()
+  await finger(page.getByLabel('筛选'))
+  const filter = page.getByText('筛选', { exact: true })
+  await filter.waitFor()
+  // beside the popup
+  await finger(delivered)
+  await page.waitForTimeout(500)
+  expect([await filter.isVisible(), await message.isVisible()]).toEqual([true, true])
+})
