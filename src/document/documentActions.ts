@@ -82,7 +82,9 @@ export function documentActions(
 
   async function save(submit: boolean) {
     const { record } = doc
-    const fault = (await options.check?.(record, submit)) ?? linesFault(record[linesField] ?? [], line)
+    const fault =
+      (await options.check?.(record, submit)) ??
+      linesFault(record[linesField] ?? [], { ...line, isDraft: !submit })
     if (fault) return tellFault(fault)
     if (submit && !(await goesOn(submit, () => options.confirm?.(record)))) return
     if (!(await maySave(bodyOf(record)))) return

@@ -171,6 +171,24 @@ test.each([
   }
 })
 
+test('an order is kept while a price is unknown, but neither submitted nor kept at one below 0', async () => {
+  const order = { PurchaseOrder_Supplier: 'S', PurchaseOrder_Employee: 'E' }
+  for (const [price, action] of [
+    [-2, 'draft'],
+    [0, 'submit'],
+    [0, 'draft'],
+  ] as const) {
+    const prices = { PurchaseOrderEntry_Price: price, PurchaseOrderEntry_TaxPrice: price }
+    const Details = [{ MaterialDataStr: 'M', PurchaseOrderEntry_Quantity: 5, ...prices }]
+    const doc = await open('', {
+      ...purchaseOrder(kinds.purchaseOrder),
+      create: () => ({ ...order, Details }),
+    })
+    await doc.act(action)
+  }
+  expect(page.msgs).toEqual(['M 单价不能小于0', 'M 请填写有效的单价', '订单暂存成功'])
+})
+
 /** The page of a new receipt of ordered goods. */
 async function openReceipt(own: Row = {}) {
   const orders = 'PSIPurchase/PurchaseOrder/GetListContainsMaterial?keyword={"CurrentTab":"UnReceived"}'

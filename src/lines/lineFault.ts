@@ -16,6 +16,8 @@ export interface LineNumbers {
   isSigned?: true
   /** The user says how much of it lies in which storage place. */
   isPlaced?: true
+  /** They are kept for now, perhaps until a price is known: it may be 0. */
+  isDraft?: boolean
 }
 
 const quantities = { Quantity: '数量', MQuantity: '主单位数量', Qualified: '合格数', Scrap: '报废数' }
@@ -42,7 +44,7 @@ export function linesFault(lines: readonly Row[], kind: LineNumbers): string | u
   return `${isAlone ? '' : `第${at + 1}行 `}${lineFault(lines[at]!, kind)}`
 }
 
-function numberFault(line: Row, { prefix, rows = [], mayBeNone, isSigned, isPlaced }: LineNumbers) {
+function numberFault(line: Row, { prefix, rows = [], mayBeNone, isSigned, isPlaced, isDraft }: LineNumbers) {
   const read = (ending: string) => line[`${prefix}_${ending}`]
   // lines without goods have none
   if (!mayBeNone && !readNumber(read('Quantity') ?? 1)) return '的数量为空'
@@ -51,6 +53,7 @@ function numberFault(line: Row, { prefix, rows = [], mayBeNone, isSigned, isPlac
     .filter(({ at }) => at !== 'picker')
     .flatMap(({ fieldName, rules = [], errorMessage }) => {
       const value = read(fieldName.slice(1))
+      if (isDraft && !isBlank(value) && fieldName.slice(1) in prices) return
       return isBlank(value) ? errorMessage : rules.map((rule) => rule(value, line))
     })
   const shared = Object.entries({ ...(!isSigned && quantities), ...prices }).map(([ending, label]) =>
