@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { back, card, choose, decide, fromMenu, listed, row, stamp, tap } from './document'
-import { loggedIn, rows } from './session'
+import { loggedIn, next, rows } from './session'
 
 /** Applies for so much of a material in somebody's name. */
 async function apply(page: Page, material: string, quantity: string, applicant: string) {
@@ -105,6 +105,20 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
   await card(buyer)
     .getByText(/^数量:7 \S/)
     .waitFor()
+  await back(buyer)
+
+  // it isn't needed any more: after a refusal it is still ticked
+  await own.locator('.tick').click()
+  await buyer.getByLabel('展开操作').click()
+  await tap(buyer, '关闭行')
+  await next('PurchaseApply/CloseEntry', 'refuse', { message: '服务忙' })
+  await tap(buyer, '确定')
+  await buyer.getByText('服务忙').waitFor()
+  await tap(buyer, '取消')
+  await own.locator('.tick.on').waitFor()
+  await tap(buyer, '关闭行')
+  await tap(buyer, '确定')
+  await own.waitFor({ state: 'detached' })
 
   // the goods arrive in the batch that was announced
   const storage = await loggedIn()

@@ -78,6 +78,7 @@ test.each<[string, action: object, ticked: string, fault: object | undefined, re
     { left: 2, msgs: ['已有下级单据'], reads: 3 },
   ],
   ['and without an answer', { does: close }, 'ab', lost, { left: 2, msgs: ['网络超时'], reads: 3 }],
+  ['does it in a dialog of its own', { does: async () => true }, 'ab', undefined, {}],
 ])('a button for ticked rows %s', async (_, action, ticked, fault, result) => {
   for (const list of [opened, msgs, net.asked]) list.length = 0
   takeHandOff('dingdan')

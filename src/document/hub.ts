@@ -44,8 +44,8 @@ export interface HubAction {
    * failed outcome is thrown.
    */
   gives?: (rows: Row[]) => Found | undefined | Promise<Found | undefined>
-  /** Other work. Gives how its request has ended; or nothing, when it has a dialog of its own. */
-  does?: (rows: Row[]) => Promise<Outcome<unknown> | undefined> | void
+  /** Other work. Gives how its request has ended; or, when it has a dialog of its own, whether that did the work. */
+  does?: (rows: Row[]) => Promise<Outcome<unknown> | boolean | undefined> | void
   /** The message when that is done; of some work the answer names what was made. */
   done?: string | ((answer: unknown) => string)
   /** The message when the server refuses it without a word. */
