@@ -1,13 +1,14 @@
 import type { Page } from 'playwright-core'
-import { test } from 'vitest'
+import { expect, test } from 'vitest'
 import { openApp } from './app'
-import { back, button, card, choose, listed, row, stamp, tab, tap } from './document'
-import { loggedIn, next } from './session'
+import { back, button, card, choose, listed, row, search, stamp, tab, tap } from './document'
+import { ask, loggedIn, logIn, next, rows } from './session'
 
 // Not every user may read every list. What only names something, or proposes it, is no reason to keep him from his work.
 
-/** A phone whose user may not see these. */
+/** A phone whose user may not see these, nor may anybody else. */
 async function openWithout(paths: readonly string[], address: string) {
+  await ask('stand-in/reset')
   for (const path of paths) await next(path, 'refuse', { message: '您没有查看权限', times: 1_000_000 })
   return openApp({ storage: await loggedIn(), address })
 }
@@ -51,4 +52,29 @@ test('without the currencies all is in yuan, and nothing else', async () => {
   await tap(page, '确定')
   await card(page).first().waitFor()
   await inYuan()
+})
+
+test('without customers and suppliers a dollar debt is paid in dollars, and its approver sees to whom', async () => {
+  const page = await openWithout(['Customer/GetList', 'Supplier/GetList'], '/pagesA/finance/payment/list')
+  const supplier = 'OSTERVALD Anodizing Ltd.'
+  await search(page, supplier)
+  await listed(page).first().locator('.title').click()
+  await button(page, '付款')
+  await choose(page, '付款账户', '工商银行')
+  await tap(page, '提交')
+  await stamp(page, '审核中')
+
+  const approver = '13800000002'
+  const storage = await loggedIn(approver)
+  const name = await page.getByLabel('单据编号').inputValue()
+  const [payment] = await rows('PSISales/Payment/GetList', { Payment_Name: name }, storage.uToken)
+  expect(payment!.Payment_ExRate).toBe(7.1385)
+  // his session has ended since
+  const other = await openApp({
+    storage: { ...storage, uToken: 'ended' },
+    address: `/pagesA/finance/payment/detail?id=${payment!.F_Id}`,
+  })
+  await other.getByText('已阅读并同意').click()
+  await logIn(other, approver)
+  await row(other, '往来单位').getByText(supplier).waitFor()
 })

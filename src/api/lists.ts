@@ -122,6 +122,9 @@ const otherSources = {
     return erp.list<Account>('api/PSIBase/PayType/GetList', query)
   },
   InoutType: () => erp.list<Subject>('api/PSIBase/InoutType/GetList', { keyword: '' }),
+  // for who may not see the partners themselves
+  customerNames: () => erp.list<SelectItem>('api/PSIBase/Customer/GetCustomerToSelectList'),
+  supplierNames: () => erp.list<SelectItem>('api/PSIBase/Supplier/GetSupplierListToSelectList'),
 }
 type Others = typeof otherSources
 export type ListName = FieldName | keyof Others

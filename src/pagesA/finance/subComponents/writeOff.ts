@@ -1,6 +1,7 @@
 import { currenciesWith } from '@/api/currencies'
-import { baseList, mayCome, readAgain } from '@/api/lists'
+import { baseList, listed, readAgain } from '@/api/lists'
 import { findName } from '@/api/names'
+import { ifPermitted } from '@/api/part'
 import { failureText } from '@/api/send'
 import { applyCustomer } from '@/document/applyCustomer'
 import { applySupplier } from '@/document/applySupplier'
@@ -11,7 +12,6 @@ import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage
 import type { Query } from '@/host'
 import { choose } from '@/selection/pick'
 import { currentUser } from '@/session/currentUser'
-import { store } from '@/store'
 import { getShijian, today } from '@/utils/dates'
 import { prefixed, type Row } from '@/utils/records'
 import { newLines, type LineSide, type Source } from './writeOffLine'
@@ -166,6 +166,11 @@ export const writeOff = (side: WriteOffSide): DocumentOptions => ({
   lists: ['userListToSelectList', 'departmentList', 'currencyList', 'customerList', 'supplierList'],
   filesApart: side.filesApart,
   create: (query, found) => create(side, query, found),
+  async loaded(record, _before, part) {
+    // nobody agrees to it without seeing whom it is about; who can change it sees that he is missing
+    await part('往来单位', findPartnerName(side, record), '').catch(() => '')
+    return record
+  },
   async check({ Details, ...record }) {
     if (!Details?.length) return `${side.words.pays}数据为空`
     try {
@@ -235,7 +240,8 @@ export async function takeSources(
   Object.assign(record, {
     [side.partner.id]: partner,
     [side.partner.nick]: nick,
-    ...(partner !== present && (await ownCurrencyTerms(side.kind.prefix, other?.currency, true))),
+    ...(partner !== present &&
+      (await ownCurrencyTerms(side.kind.prefix, other?.currency ?? first[source.currency], true))),
     ...side.types[from === 'order' ? 'advance' : 'usual'],
     ...(!record.F_Id && { Create_Time: getShijian() }),
     Details: [...lines, ...newLines(side, source, rows, lines, await currenciesWith())],
@@ -243,39 +249,53 @@ export async function takeSources(
 }
 
 /** Customers can be owed money, too, and suppliers can owe it. */
-const partners = () => [
-  ...store.customerList.map((row) => ({
-    id: row.F_Id,
-    nick: row.Customer_Nick,
-    currency: row.Customer_Currency,
-  })),
-  ...store.supplierList.map((row) => ({
-    id: row.F_Id,
-    nick: row.Supplier_Nick,
-    currency: row.Supplier_Currency,
-  })),
-]
-const partnerLists = ['customerList', 'supplierList'] as const
+const partnerLists = [
+  { list: 'customerList', prefix: 'Customer', names: 'customerNames' },
+  { list: 'supplierList', prefix: 'Supplier', names: 'supplierNames' },
+] as const
 
-async function findPartner(fits: (partner: ReturnType<typeof partners>[number]) => boolean) {
-  await Promise.all(partnerLists.map(baseList))
+interface Partner {
+  id: unknown
+  nick: unknown
+  /** Missing where only his name is known. */
+  currency?: unknown
+}
+
+const partners = (): Partner[] =>
+  partnerLists.flatMap(({ list, prefix, names }) => [
+    ...listed(list).map((row) => ({
+      id: row.F_Id,
+      nick: row[`${prefix}_Nick`],
+      currency: row[`${prefix}_Currency`] ?? '',
+    })),
+    ...listed(names).map(({ value, label }) => ({ id: value, nick: label })),
+  ])
+
+/** Who pays suppliers needn't see the customers, nor the other way round. */
+const readPartners = () =>
+  Promise.all(
+    partnerLists.map(async ({ list, names }) => {
+      const isSeen = await ifPermitted(baseList(list), undefined)
+      if (!isSeen) await ifPermitted(readAgain(names), undefined)
+    }),
+  )
+
+async function findPartner(fits: (partner: Partner) => boolean) {
+  await readPartners()
   // a colleague may have added him since
-  if (!partners().some(fits)) await Promise.all(partnerLists.map(readAgain))
+  if (!partners().some(fits))
+    await Promise.all(partnerLists.map(({ list }) => ifPermitted(readAgain(list), undefined)))
   return partners().find(fits)
 }
 
-/** The name of a document's partner; the lists are asked for once more when they lack him. */
-export function partnerName({ partner }: WriteOffSide, { [partner.id]: id, [partner.nick]: nick }: Row) {
-  const found = nick || partners().find((one) => one.id === id)?.nick
-  if (!found && partnerLists.every((name) => store[name].length))
-    partnerLists.forEach((name) => mayCome(name, id))
-  return String(found ?? '')
-}
+/** The name of a document's partner, once it is known. */
+export const partnerName = ({ partner }: WriteOffSide, { [partner.id]: id, [partner.nick]: nick }: Row) =>
+  String(nick || (partners().find((one) => one.id === id)?.nick ?? ''))
 
 /** The name of the partner, for a list of what is only his: "" while there is none; rejects when nobody knows it. */
 export async function findPartnerName(side: WriteOffSide, record: Row) {
   const { [side.partner.id]: id } = record
   const nick = partnerName(side, record) || (id && (await findPartner((one) => one.id === id))?.nick)
-  if (id && !nick) throw '找不到往来单位，请重新选择'
+  if (id && !nick) throw '找不到往来单位'
   return String(nick ?? '')
 }
