@@ -15,9 +15,9 @@ changeVuex({
   ],
 })
 const read = vi.spyOn($api.supplier, 'getEntity')
-vi.spyOn($api.period, 'getAll').mockResolvedValue([
-  { F_Id: 'T30', Interval_Name: 'T30', Interval_Nick: '票到 30 天' },
-])
+const readPeriods = vi
+  .spyOn($api.period, 'getAll')
+  .mockResolvedValue([{ F_Id: 'T30', Interval_Name: 'T30', Interval_Nick: '票到 30 天' }])
 
 /** 2 pieces for 10 and 13 % tax, which somebody has rounded. */
 const line = { Quantity: 2, TaxRate: 13, Price: 10, TaxPrice: 11.3, Amount: 20, Total: 22.6, Tax: 2.5 }
@@ -92,4 +92,16 @@ test.each([
   const document = { PurchaseInvoice_Supplier: 's1', PurchaseInvoice_SettlementPeriod: present }
   await applySupplier(document, { rowId: 's2', Name: '', Nick: 'B' }, 'PurchaseInvoice', undefined, 'period')
   expect(document.PurchaseInvoice_SettlementPeriod).toBe(after)
+})
+
+test.each([
+  ['him', read, { PurchaseInvoice_SettlementPeriod: 'T60', IntervalName: 'T60' }],
+  ['the terms', readPeriods, { PurchaseInvoice_SettlementPeriod: 'T30', IntervalName: '' }],
+])('who may not see %s takes a supplier into a statement all the same', async (_, refused, after) => {
+  read.mockResolvedValue({ Supplier_Interval: 'T30' })
+  refused.mockRejectedValue('您没有查看权限')
+  const term = { PurchaseInvoice_SettlementPeriod: 'T60', IntervalName: 'T60' }
+  const document = { PurchaseInvoice_Supplier: 's1', ...term }
+  await applySupplier(document, { rowId: 's2', Name: '', Nick: 'B' }, 'PurchaseInvoice', undefined, 'period')
+  expect(document).toMatchObject({ PurchaseInvoice_Supplier: 's2', ...after })
 })

@@ -1,4 +1,5 @@
 import { $api } from '@/api/modules'
+import { ifPermitted } from '@/api/part'
 import { failureText } from '@/api/send'
 import type { LineKind } from '@/lines/lineKind'
 import { partnerPrices } from '@/lines/proposedPrices'
@@ -62,13 +63,20 @@ async function periodAfterLast(document: Row, id: string, prefix: string): Promi
   const { [field]: present, [`${prefix}_Supplier`]: last } = document
   const own = await supplierPeriod(id, prefix)
   if (own[field] || !present || !last) return own
-  const brought = (await $api.supplier.getEntity(String(last)))?.Supplier_Interval
+  const brought = await ownPeriod(String(last))
   return brought === present ? { [field]: '', IntervalName: '', IntervalNick: '' } : {}
 }
 
-/** The term by which a supplier is paid, where he has one. */
+/**
+ * The term by which a supplier is paid, where he has one. It is only proposed: who may not see him does without, and who
+ * may not see the terms has its id alone.
+ */
 export async function supplierPeriod(id: string, prefix: string): Promise<Row> {
-  const [supplier, periods] = await Promise.all([$api.supplier.getEntity(id), $api.period.getAll()])
-  const period = periods.find(({ F_Id }) => F_Id === supplier?.Supplier_Interval)
+  const [own, periods] = await Promise.all([ownPeriod(id), ifPermitted($api.period.getAll(), undefined)])
+  const unnamed = own && { F_Id: own, Interval_Name: '', Interval_Nick: '' }
+  const period = periods ? periods.find(({ F_Id }) => F_Id === own) : unnamed
   return period ? periodTerms(`${prefix}_SettlementPeriod`, period) : {}
 }
+
+const ownPeriod = async (id: string) =>
+  (await ifPermitted($api.supplier.getEntity(id), undefined))?.Supplier_Interval as string | undefined
