@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
+import { rowOf } from '@/component/data-form/rows'
 import { toastState } from '@/host/messages'
 import type { Row } from '@/utils/records'
 import { editLine } from './editLine'
@@ -323,6 +324,18 @@ test('boxes that held more when they were ordered are as many pieces until anoth
   line.edit('_Quantity', 6)
   expect(await caption()).toBe('(=72 件)')
   await line.expect({ _MQuantity: 72 })
+})
+
+const lot = { SalesOrderEntry_BatchNo: 'B7', MaterialQuantity: 40, PlaceDetails: [{}] }
+test.each([
+  ['the same', 'w1', lot],
+  ['another', 'w2', { SalesOrderEntry_BatchNo: '', MaterialQuantity: undefined, PlaceDetails: [] }],
+])('the batch of an ordered stock row after %s warehouse was chosen', async (_, id, after) => {
+  const { line } = open(salesOrder, { _Stock: 'w1', Stock_Nick: 'w1', ...lot })
+  const item = rowsOf(salesOrder, line, 'picker', true).find(({ label }) => label === '仓库')!
+  const pick = async () => ({ outcome: 'chosen' as const, choice: { StockId: id }, value: id, text: id })
+  const row = rowOf(item, { pick, onPages: true, change() {} })
+  expect({ ...line, ...(await row.choose!(line)) }).toMatchObject({ SalesOrderEntry_Stock: id, ...after })
 })
 
 test('what reaches the line of the document before it is done', async () => {

@@ -85,15 +85,15 @@ export type FormRow = ReturnType<typeof rowsOf>[number]
 /** The form of a line, with whole field names. */
 export function rowsOf({ prefix, rows }: LineKind, line: Row, place: Place, isFull: boolean) {
   const whole = (field: string) => (field.startsWith('_') ? prefix + field : field)
+  const allWhole = <Value>(fields: Readonly<Record<string, Value>> = {}) =>
+    Object.fromEntries(Object.entries(fields).map(([field, value]) => [whole(field), value]))
   const units = (line.units ?? []) as UnitOption[]
-  const formRow = (row: LineRow): Omit<LineRow, 'required'> & DataFormItem => ({
+  const formRow = ({ answer, ...row }: LineRow): Omit<LineRow, 'required'> & DataFormItem => ({
     ...row,
     fieldName: whole(row.fieldName),
     required: row.required === true || row.required === place,
     answer:
-      typeof row.answer === 'function'
-        ? row.answer
-        : Object.fromEntries(Object.entries(row.answer ?? {}).map(([field, own]) => [whole(field), own])),
+      typeof answer === 'function' ? (choice, line) => allWhole(answer(choice, line)) : allWhole(answer),
     ...(row.ofUnits && {
       inputProps: { ...row.inputProps, keeps: true },
       options: genUnitRow(prefix, units, undefined, undefined).options as readonly Choice[],

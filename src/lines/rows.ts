@@ -76,7 +76,13 @@ export function salesTerms({ withQuote = false, dated = true as LineRow['require
     { ...deadline, required: dated },
     { label: '业务部门', fieldName: '_Department', type: 'department' },
     ...full(
-      { label: '仓库', fieldName: 'Stock_Nick', type: 'storehouse', answer: { _Stock: 'StockId' } },
+      {
+        label: '仓库',
+        fieldName: 'Stock_Nick',
+        type: 'storehouse',
+        // the batch that came with the stock row lies in its warehouse alone
+        answer: ({ StockId }) => ({ _Stock: StockId, _BatchNo: '', MaterialQuantity: undefined }),
+      },
       remark,
       { label: '关联报价单', fieldName: '_QuoteOrderEntry' },
       ...ownColumns,
