@@ -130,24 +130,24 @@ test('a supplier gets materials for his own orders, each once; reversed, everyth
   const lists = /Supplier\/GetList|GetUserListToSelectList|GetStockListToSelectList/
   const another = { F_Id: 'x', Supplier_Nick: '别家', value: 'x', label: '别的' }
   for (const json of [
-    { Succeed: false, Message: '您没有查看权限' },
     { Succeed: true, Data: [another] },
+    { Succeed: false, Message: '您没有查看权限' },
   ]) {
     await page.route(lists, (route) => route.fulfill({ json }))
     await page.reload()
     await row(page, '供应商').getByText('永康喷塑加工点', { exact: true }).waitFor()
     await row(page, '发料人').getByText('何志强').waitFor()
     await card(page).getByText('原材料仓').first().waitFor()
-    await page.unroute(lists)
   }
 
-  await page.reload()
+  // the first ones while he is refused the lists
   for (const material of ['YL-0003', 'FL-0001']) {
     await tap(page, '选择源单')
     await search(material)
     await own.first().click()
     expect(await others.count()).toBe(0)
     await tap(page, '勾选发料')
+    await page.unroute(lists)
   }
   for (const [code, name, lines] of [
     ['GYS016', '永康喷塑加工点', 3],
