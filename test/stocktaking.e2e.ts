@@ -78,11 +78,18 @@ test('what was counted is one bill; reversed and submitted, it waits until someb
   await stamp(bills, '审核中')
   expect(await stock()).toEqual(before)
 
+  await search(page, 'CP-1003')
   const address = new URL(bills.url()).hash.slice(1)
   const approver = await openApp({ storage: await loggedIn('13800000002'), address })
   await decide(approver, '同意', '')
   await stamp(approver, '已审核')
   expect(await stock()).toEqual(counted)
+
+  // of what has gone since it was listed some is found after all; that count is taken back
+  await count(page, 2, '5')
+  await tap(page, '实盘数量：5，调整：+5')
+  await tap(page, '取消')
+  await page.getByText('共有 0 条数据').waitFor()
 })
 
 test('a count is compared with the stock as it is at that moment, and of the batch that its line names', async () => {
