@@ -26,6 +26,7 @@ test.each<[what: string, wrong: Row[], books: number, expected: number]>([
   ['what lies in none beside others', [lot('wrong', 'P', 610), lot('wrong', '', 40)], 40, 10],
   ['what was put into a place since', [lot('wrong', 'P', 650), lot('wrong', '', 0)], 40, 10],
   ['what there is none of', [], 0, 610],
+  ['what was taken without having come', [lot('wrong', '', -5)], -5, 610],
 ])('a count of %s is compared with the same of another batch', async (_, wrong, books, expected) => {
   readList.mockResolvedValue([...wrong, ...right])
   expect(await inBooks(line('right'), line('wrong', { StockBillEntry_Inventory: books }))).toBe(expected)

@@ -73,7 +73,7 @@ function countsUnplaced({ StockBillEntry_Inventory: books }: Row, lots: readonly
   const unplaced = lots.filter(isUnplaced)
   const [some, all] = [sumOf(unplaced), sumOf(lots)]
   const off = (sum: number) => Math.abs(floatSub(books, sum))
-  return unplaced.length > 0 && (some === all ? some !== 0 : off(some) < off(all))
+  return unplaced.length > 0 && (some === all ? some > 0 : off(some) < off(all))
 }
 
 async function countedStock(line: Row) {
