@@ -207,6 +207,7 @@ test('products are put into stock, one in part under a typed batch, and some go 
   await page.locator('.host-title', { hasText: '产品退货单' }).waitFor()
   await row(page, '交货部门').getByText('机加工车间').waitFor()
   await card(page).getByText('实入数量:20 个').waitFor()
+  await card(page).getByText('源单剩余数:20 个').waitFor()
   await fromMenu(page, '暂存')
   await stamp(page, '已暂存')
   await page.reload()

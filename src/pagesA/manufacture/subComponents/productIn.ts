@@ -81,6 +81,7 @@ export const productIn: StockBillKind = {
       StockBillEntry_SourceStockBillEntry: row.StockBillEntryId,
       StockBillOrderName: row.AssignProductName,
       SourceOrderName: row.Assign_Name,
+      AssignWaitStockIn: row.StockBillEntryQuantity,
       Remark: '',
     }),
   },
