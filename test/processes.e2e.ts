@@ -321,6 +321,8 @@ test('work is paused once, the right material is fed in, and an inspector called
   await loseAnswer(page, 'Feed/Add')
   await feed('YL-0002', 'P4')
   await page.getByText('投料记录(3)').waitFor()
+  await tap(page, '提交')
+  await tap(page, '取消')
   await feed('YL-0002', 'P5')
   await page.getByText('投料记录(4)').waitFor()
   // nobody knows whether the same label once more is the next box
