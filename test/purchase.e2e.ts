@@ -72,7 +72,10 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
   await stamp(manager, '已审核')
   await back(manager)
 
-  await buyer.reload()
+  // whoever has looked at another one finds it in the list, too
+  await applied.first().click()
+  await card(buyer).first().waitFor()
+  await back(buyer)
   await own.nth(1).waitFor()
   for (const line of await own.all()) await line.locator('.tick').click()
   await tap(buyer, '生成采购订单')

@@ -53,10 +53,7 @@ export interface HubAction {
 }
 
 /** What holds for all tabs may stand beside them, here, too. */
-export interface HubOptions extends ListOptions<Row, HubTab>, HubTab {
-  /** Rows are ticked on this tab alone, and stay so while another one is shown, whose buttons are for them, too. */
-  ticksOf?: number
-}
+export interface HubOptions extends ListOptions<Row, HubTab>, HubTab {}
 
 /**
  * All ticked rows have the same partner or department, by the first field that they have:

@@ -94,7 +94,7 @@ export function pagedRows<Row extends object>({
   }
 
   /** Reads from the first row on, in place of all that are shown; a failure leaves those. */
-  function begin(count?: number, unlessEmpty?: boolean) {
+  function begin(count?: number, { unlessEmpty = false, take = (rows: Row[]) => rows } = {}) {
     const { answered } = state
     // rows that stay after a failure may be another question's, or out of date: the next page isn't theirs
     state.answered = false
@@ -104,7 +104,7 @@ export function pagedRows<Row extends object>({
         const stays = unlessEmpty && !rows.length
         state.answered = stays ? answered : true
         if (stays) return false
-        state.rows = rows
+        state.rows = take(rows)
         ended = false
       },
       count,
@@ -118,7 +118,7 @@ export function pagedRows<Row extends object>({
   function restart({ keep = false as boolean | 'unless found', all = false } = {}) {
     if (!keep) forget()
     perPage = asked = all ? 10000 : size
-    return begin(undefined, keep === 'unless found')
+    return begin(undefined, { unlessEmpty: keep === 'unless found' })
   }
 
   /** The next page; true when there is none. */
@@ -153,13 +153,18 @@ export function pagedRows<Row extends object>({
     })
 
   /**
-   * All rows that are shown, as they are now; the next page goes on behind them. `further` pages come with them: new
-   * rows push others down. Gives what the answer was, where it counted.
+   * All rows that are shown, as they are now; the next page goes on behind them. `further` pages are read with them: new
+   * rows push others down. What lies behind those goes again. Gives what the answer was, where it counted.
    */
   async function reload(further = 0) {
     moreWanted = state.loading
     const shown = Math.ceil(state.rows.length / perPage) * perPage
-    const answer = await begin(shown ? shown + further * perPage : asked)
+    const known = new Set(state.rows.map(idOf))
+    const take = (rows: Row[]) => {
+      const last = rows.findLastIndex((row) => known.has(idOf(row)))
+      return last < 0 ? rows : rows.slice(0, Math.max(shown, last + 1))
+    }
+    const answer = await begin(shown ? shown + further * perPage : asked, { take })
     if (answer && moreWanted) void more()
     return answer
   }

@@ -72,6 +72,13 @@ const reachBottom = async () => {
   run.bottom()
   await settled()
 }
+/** A document lay above the list, and closes. */
+async function lookAtDocument() {
+  page.active = false
+  run.bus.refreshList!()
+  page.active = true
+  await run.show()
+}
 const pages = () => server.asked.splice(0).map(({ page }) => page)
 
 beforeEach(() => {
@@ -265,12 +272,9 @@ it('reloads once for all that tells it of a change', async () => {
   const list = await open({ reloadAfter: 'every document' })
   pages()
   async function comeBack({ changed = false, hasSearched = false }) {
-    page.active = false
-    run.bus.refreshList!()
-    page.active = true
     if (changed) storage.set('changeOrder', true)
     list.box.value = { pageShow: async () => hasSearched }
-    await run.show()
+    await lookAtDocument()
     return pages()
   }
   expect(await comeBack({ changed: true })).toEqual([1])
@@ -421,6 +425,46 @@ it.each<[what: string, now: Row[], given: boolean]>([
     given ? 1 : 0,
     given ? 0 : 1,
   ])
+})
+
+const came = (count: number) => rows(count).map(({ rowId }) => ({ rowId: -Number(rowId) }))
+it.each<[what: string, now: Row[], shown: number[], given: boolean]>([
+  ['another has come', [...came(1), ...rows(12)], [1, 5], true],
+  ['so many have come that one is out of sight', [...came(6), ...rows(12)], [1], false],
+  ['one was taken back', rows(12).with(4, { rowId: 5, SalesOrderStatus: 10000 }), [1, 5], false],
+  ['one is gone', rows(4), [1], false],
+])('ticks stay while a document is looked at, and %s', async (_, now, shown, given) => {
+  const tabs = [{ title: '待入库' }, { title: '已入库' }]
+  const list = await open({ tabs, linked: true, ticksOf: 0, reloadAfter: 'every document' })
+  const ticks = useRowTicks(list.ticksOf(0))
+  const ids = () => ticks.rows.map(({ rowId }) => rowId)
+  ticks.toggle(list.rows[0]!)
+  ticks.toggle(list.rows[4]!)
+  server.fails = 'unreachable'
+  await lookAtDocument()
+  server.fails = ''
+  // 点击重试
+  await list.more()
+  list.changeTab(1)
+  await lookAtDocument()
+  expect(ids()).toEqual([1, 5])
+  list.changeTab(0)
+  await lookAtDocument()
+  expect([list.rows, ids()]).toEqual([rows(5), [1, 5]])
+
+  server.rows = now
+  await lookAtDocument()
+  expect(ids()).toEqual(shown)
+  expect(!!(await ticks.latest())).toBe(given)
+  expect(ids()).toEqual(given ? shown : [])
+
+  // a new choice isn't taken for the one that has gone
+  ticks.clear()
+  ticks.toggle(list.rows[0]!)
+  server.rows = rows(12).slice(5)
+  await lookAtDocument()
+  ticks.toggle(list.rows[1]!)
+  expect(await ticks.latest()).toEqual([{ rowId: 7 }])
 })
 
 it('reads a plain list up to its short page, and misses what has gone from it', async () => {

@@ -60,7 +60,9 @@ export interface ListOptions<R extends object = Row, Own = unknown> extends Part
   oneSearch?: true
   /** A change moves rows between the tabs: with each reload the others are forgotten, and load when they are opened. */
   linked?: true
-  /** When it reloads as it shows; missing: after something changed. */
+  /** Rows are ticked on this tab alone, and stay so while another one is shown, whose buttons are for them, too. */
+  ticksOf?: number
+  /** When it reloads as it shows; missing: after something changed. What was only looked at leaves the ticks. */
   reloadAfter?: 'every document' | 'every show'
   /** A selection page keeps its rows and ticks until a search has brought others. */
   isPicker?: true
@@ -70,7 +72,8 @@ export interface ListOptions<R extends object = Row, Own = unknown> extends Part
 
 /** A list page: filters, query schemes, sorting, paging, tabs, and the reload on return. `ListPage` draws it. */
 export function useListPage<R extends object = Row, Own = unknown>(options: ListOptions<R, Own>) {
-  const { pageKey, tableTab, only, overlay, messageTime, end, tellsEmpty, reloadAfter, isPicker } = options
+  const { pageKey, tableTab, only, overlay, messageTime, end, tellsEmpty, ticksOf, reloadAfter, isPicker } =
+    options
   const page = usePage()
   const given = (options.given ?? []).flatMap((name) => (page.query[name] ? [[name, page.query[name]]] : []))
   if (messageTime) page.msgTime = messageTime
@@ -120,7 +123,7 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
       // after a page that is hidden as a whole, the list would seem to end
     } while (!isEnd && state.rows.length > known && shown.value.length === seen)
     // the search that has failed is made up for
-    if (isOverdue && state.answered) current.value.turn.value++
+    if (isPicker && isOverdue && state.answered) current.value.turn.value++
     if (!isEnd) return
     if (end) end(state.total)
     else if (end !== false) page.showMsg('已加载全部', 'success')
@@ -201,16 +204,20 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
     toTop()
   }
 
-  /** After a change; a search may have brought it already to the list that is shown. */
-  async function reload(form = current.value.tab.reload, { isThere = false } = {}) {
+  /** After a change; a search may have brought it already to the list that is shown. Without a change ticks stay. */
+  async function reload(form = current.value.tab.reload, { isThere = false, keepsTicks = false } = {}) {
     if (form === 'all tabs' || options.linked)
       for (const list of lists.flat()) {
         if (list === current.value) continue
-        list.forget()
-        list.turn.value++
-        list.showCount()
+        if (keepsTicks && lists[ticksOf ?? -1]?.includes(list)) void list.renew()
+        else {
+          list.forget()
+          list.turn.value++
+          list.showCount()
+        }
       }
     if (isThere) return
+    if (keepsTicks) return void (await current.value.renew())
     current.value.turn.value++
     if (!form) return current.value.reload()
     await current.value.restart({ keep: true })
@@ -226,17 +233,14 @@ export function useListPage<R extends object = Row, Own = unknown>(options: List
   useBus('refreshList', () => (documentClosed = !page.active))
   onPageShow(async () => {
     const form = options.changed?.()
-    const isDue =
-      hasChanged() ||
-      form ||
-      reloadAfter === 'every show' ||
-      (reloadAfter === 'every document' && documentClosed)
+    const isChanged = hasChanged() || !!form || reloadAfter === 'every show'
+    const isSeen = reloadAfter === 'every document' && documentClosed
     documentClosed = false
-    const isReload = isDue && !isNew
+    const isReload = (isChanged || isSeen) && !isNew
     isNew = false
     // the search that a return from a selection page starts brings the changes, too
     const isThere = await box.value?.pageShow()
-    if (isReload) await reload(form, { isThere })
+    if (isReload) await reload(form, { isThere, keepsTicks: !isChanged })
   })
   useBus('changed', () => page.active && hasChanged() && void reload())
   onReachBottom(() => {

@@ -51,7 +51,9 @@ export function useRowTicks<R extends object>(
   rules: TickRules<R> | (() => TickRules<R> | undefined) = {},
 ) {
   const page = usePage()
-  const ticked = shallowReactive(new Set<unknown>())
+  /** By their ids, each as the user saw it: the list may be read again meanwhile. */
+  const ticked = shallowReactive(new Map<unknown, R>())
+  const tick = (row: R) => ticked.set(list.idOf(row), row)
   const current = () => (typeof rules === 'function' ? rules() : rules)
   const isTicked = (row: R) => ticked.has(list.idOf(row))
   const rows = computed(() => list.rows.filter(isTicked))
@@ -72,26 +74,27 @@ export function useRowTicks<R extends object>(
   function toggle(row: R) {
     const rules = current()
     if (!rules) return
-    const id = list.idOf(row)
-    if (ticked.delete(id)) return
+    if (ticked.delete(list.idOf(row))) return
     const reason = rules.refuse?.(row) || conflict([...rows.value, row])
-    if (!reason) ticked.add(id)
-    else if (reason !== true) page.showMsg(reason)
+    if (!reason) {
+      // others have left the list meanwhile
+      if (!rows.value.length) ticked.clear()
+      tick(row)
+    } else if (reason !== true) page.showMsg(reason)
   }
 
   function toggleAll() {
     const { refuse, all } = current() ?? {}
     const reasons = list.rows.map((row) => refuse?.(row))
     const free = list.rows.filter((_, i) => !reasons[i])
-    if (all === 'untick any' ? ticked.size : all && free.every(isTicked)) return ticked.clear()
+    if (all === 'untick any' ? rows.value.length : all && free.every(isTicked)) return ticked.clear()
     const reason = reasons.find((reason) => typeof reason === 'string') ?? conflict(free)
     if (reason !== undefined) page.showMsg(reason)
-    else
-      for (const id of free.map(list.idOf)) {
-        // in the list's order, whatever was ticked before
-        ticked.delete(id)
-        ticked.add(id)
-      }
+    else {
+      // in the list's order, whatever was ticked before
+      ticked.clear()
+      free.forEach(tick)
+    }
   }
 
   return {
@@ -110,9 +113,7 @@ export function useRowTicks<R extends object>(
     toggle,
     toggleAll,
     /** Ticks rows again, as after work with them that has failed. */
-    restore(rows: readonly R[]) {
-      for (const row of rows) ticked.add(list.idOf(row))
-    },
+    restore: (rows: readonly R[]) => rows.forEach(tick),
     clear: () => ticked.clear(),
     get count() {
       return rows.value.length
@@ -128,11 +129,11 @@ export function useRowTicks<R extends object>(
    * of them isn't what the user saw: then the list shows what it is, and none is ticked.
    */
   async function latest() {
-    const seen = together()
-    if (!seen?.length) return seen
+    const shown = together()
+    if (!shown?.length) return shown
     if (!(await list.renew())) return
     const now = new Map(rows.value.map((row) => [list.idOf(row), row]))
-    if (seen.every((row) => isAsSeen(row as Row, now.get(list.idOf(row)) as Row))) return together()
+    if ([...ticked].every(([id, seen]) => isAsSeen(seen as Row, now.get(id) as Row))) return together()
     ticked.clear()
     page.showMsg('所选数据已有变动，列表已刷新，请重新选择')
   }
@@ -145,7 +146,7 @@ export function useRowTicks<R extends object>(
     const reason = conflict(rows.value, true)
     if (reason) return page.showMsg(reason)
     const byId = new Map(rows.value.map((row) => [list.idOf(row), row]))
-    return current()?.order ? [...ticked].flatMap((id) => byId.get(id) ?? []) : rows.value
+    return current()?.order ? [...ticked.keys()].flatMap((id) => byId.get(id) ?? []) : rows.value
   }
 }
 
