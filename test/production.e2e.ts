@@ -78,8 +78,8 @@ test('an order is written, changed, agreed to and released', async () => {
   // the server deletes a drawing at once, whichever way its page is left
   await row(planner, '图纸').click()
   await planner.getByLabel('删除附件').first().click()
+  await next('FileInput/Remove', 'delay', { ms: 2000 })
   await tap(planner, '确定')
-  await planner.getByText('已选择：1项').waitFor()
   await back(planner)
   await row(planner, '图纸').getByText('1', { exact: true }).waitFor()
   await tap(planner, '保存')
