@@ -22,7 +22,7 @@ vi.mock('@/selection/pick', () => ({ choose: async () => picker.rows }))
 vi.mock('@/document/readDocument', () => ({ readSource: async () => undefined }))
 vi.mock('@/api/lists', () => ({
   baseList: () => Object.assign(Promise.resolve([]), { value: [] }),
-  dictionary: async () => [],
+  dictionary: async () => [{ value: 'pallet', label: '托' }],
   listFetchers: {},
 }))
 vi.mock('@/api/client', () => ({
@@ -108,7 +108,7 @@ test.each<[string, StockBillKind, row: Row, line: Row, more?: Row]>([
     'in a unit that its material lacks',
     requisition,
     { ...planned, AssignEntryMaterialUnit: 'pallet' },
-    { Unit: 'pallet', Quantity: 3, MQuantity: 36 },
+    { Unit: 'pallet', UnitNick: '托', Quantity: 3, MQuantity: 36 },
   ],
   [
     'matched with a batch that is counted in pieces',
