@@ -82,7 +82,7 @@ test.each<[name: string, kind: LineKind, before: Row, edits: [string, unknown][]
       ['_Unit', 'bad'],
       ['_Quantity', 5],
     ],
-    { _MQuantity: 2, _Total: 565 },
+    { _MQuantity: 0, _Total: 565 },
   ],
   ['no quantity', salesOrder, { _Unit: 'box' }, [['_Quantity', undefined]], { _MQuantity: 0, _Total: 0 }],
   ['no unit', salesOrder, { _Unit: '' }, [['_Quantity', 5]], { _MQuantity: 2, _Total: 565 }],

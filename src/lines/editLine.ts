@@ -10,7 +10,7 @@ import { linePrice } from './linePrice'
 import { afterTyping, proposalOf } from './pricing'
 import { proposedPrices } from './proposedPrices'
 import { batchFinder } from './stockOnHand'
-import { priceWorth, unitCaptions, unitValues } from './unitValues'
+import { pricesIn, unitCaptions, unitValues } from './unitValues'
 
 interface Surroundings {
   kind: LineKind
@@ -85,10 +85,11 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
           }
           return { ...followed, ...kind.settles?.({ ...line, ...followed }, fieldName) }
         }
-        const worth =
-          fieldName === names.unit ? await priceWorth(line, changes[fieldName], names, attributes) : 1
+        const { worth = 1, ...remembered } =
+          fieldName === names.unit ? await pricesIn(changes[fieldName], line, names, attributes) : {}
         return {
           ...changes,
+          ...remembered,
           ...(fieldName === names.mQuantity && afterTyping(line, 'MQuantity')),
           ...counted,
           ...kind.follows({ ...line, ...changes, ...counted }, worth),

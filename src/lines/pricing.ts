@@ -22,6 +22,8 @@ interface Pricing {
   proposal?: Proposal
   /** The ends of the price fields that were typed since, the last one at the end; on stock bills its quantities, too. */
   typed: readonly string[]
+  /** For which unit they are, while that of the line can't be converted. */
+  unit?: unknown
 }
 const pricingOf = (line: Row) => (line.pricing ?? { typed: [] }) as Pricing
 
@@ -40,7 +42,15 @@ export const hasStoredPrice = (line: Row) =>
 
 /** What the line remembers once one more price was typed. */
 export const afterTyping = (line: Row, ending: string): { pricing: Pricing } => ({
-  pricing: { typed: [...pricingOf(line).typed.filter((one) => one !== ending), ending] },
+  pricing: {
+    typed: [...pricingOf(line).typed.filter((one) => one !== ending), ending],
+    ...(ending.endsWith('Quantity') && { unit: pricedUnit(line) }),
+  },
+})
+
+export const pricedUnit = (line: Row) => pricingOf(line).unit
+export const pricedFor = (line: Row, unit: unknown): { pricing: Pricing } => ({
+  pricing: { ...pricingOf(line), unit },
 })
 
 /** Price and discount hang together by the quote: where that changes, the one of them that was typed last stays. */

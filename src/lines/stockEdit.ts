@@ -8,7 +8,7 @@ import { unitFields } from './lineKind'
 import { materialId, type MaterialStockRow } from './newLine'
 import { hasTyped } from './pricing'
 import { lineOfMaterial, placedQuantities, stockValues, storedIn, takenFrom, unitOf } from './stockLine'
-import { countedIn, priceWorth, unitCaptions, unitValues } from './unitValues'
+import { countedIn, pricesIn, unitCaptions, unitValues } from './unitValues'
 
 const names = unitFields(otherBill)
 const values = stockValues('MPrice', 6)
@@ -27,7 +27,10 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
   const isProposed = !given.F_Id && !hasTyped(given, 'Quantity') && !!readNumber(given[names.mQuantity])
   const follows = isProposed && isEdited('Unit') && !isEdited('Quantity')
   const quantity = follows ? await countedIn(edits[names.unit], line, names, attributes) : undefined
-  if (quantity === '') return { ...edits, [names.quantity]: '' }
+  const { worth = 1, ...remembered } = isEdited('Unit')
+    ? await pricesIn(edits[names.unit], line, names, attributes)
+    : {}
+  if (quantity === '') return { ...edits, ...remembered, [names.quantity]: '' }
   const changes: Row = quantity ? { ...edits, [names.quantity]: quantity } : edits
 
   const edited: Row = { ...line, ...changes }
@@ -35,12 +38,10 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
   const counted =
     isEdited('Quantity') || isEdited('Unit')
       ? {
-          ...(edited[names.unit] ? { [names.mQuantity]: 0 } : {}),
           ...(await unitValues(edited, names, attributes)),
           ...(quantity && { [names.mQuantity]: given[names.mQuantity] }),
         }
       : {}
-  const worth = isEdited('Unit') ? await priceWorth(line, changes[names.unit], names, attributes) : 1
 
   // a price that was emptied alone stays out
   const isEmptied = given.StockBillEntry_Price === 0 && read('TaxPrice') > 0
@@ -64,6 +65,7 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
   whole.PlaceDetails = spread((whole.PlaceDetails ?? []) as Row[], read('Quantity'))
   return {
     ...changes,
+    ...remembered,
     ...counted,
     ...values(whole, worth),
     ...(hasAmount && { StockBillEntry_Amount: read('Amount') }),

@@ -84,6 +84,18 @@ test.each<[string, LineKind, LineSource, Row, [field: string, value: unknown][],
     { Unit: 'piece', MQuantity: 60, TaxPrice: 10, Total: 600, CostAmount: 500 },
   ],
   [
+    'single pieces, after bars whose length nobody can tell',
+    salesOutstore,
+    ordered,
+    boxes,
+    [
+      ['Unit', 'bar'],
+      ['Quantity', 60],
+      ['Unit', 'piece'],
+    ],
+    { MQuantity: 60, TaxPrice: 10, Total: 600 },
+  ],
+  [
     'weighed pieces, and then another quantity',
     salesOutstore,
     ordered,
@@ -265,12 +277,12 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
   ],
   [
     'proposed pieces, counted in bars and then in boxes',
-    { Quantity: 30, MQuantity: 30 },
+    { Quantity: 30, MQuantity: 30, TaxPrice: 10 },
     [
       ['Unit', 'bar'],
       ['Unit', 'box'],
     ],
-    { Quantity: 2.5, MQuantity: 30 },
+    { Quantity: 2.5, MQuantity: 30, TaxPrice: 120 },
   ],
   [
     'stored boxes, which were pieces',

@@ -8,21 +8,20 @@ import {
   type UnitFields,
   type UnitOption,
 } from '@/utils/units'
-import { hasTyped } from './pricing'
+import { hasTyped, pricedFor, pricedUnit } from './pricing'
 
 /**
  * What follows from a line's quantity and unit: the quantity in main units, the captions of the units, the storage
- * places. Formulas find the values of attributes under their ids. Where one fails, which it tells itself, the line
- * keeps what it has.
+ * places. Formulas find the values of attributes under their ids. Where one fails, which it tells itself, or the unit
+ * says nothing of the main one, there are 0 main units.
  */
 export async function unitValues(line: Row, names: UnitFields, attributes: Row): Promise<Row> {
   const values: Row = {}
   if (line[names.unit])
-    // of a unit that says nothing of the main one there is none
-    await calcMainUnitQuantity({ ...line, ...attributes, [names.mQuantity]: 0 }, names).then(
-      (quantity) => (values[names.mQuantity] = quantity),
-      () => {},
-    )
+    values[names.mQuantity] = await calcMainUnitQuantity(
+      { ...line, ...attributes, [names.mQuantity]: 0 },
+      names,
+    ).catch(() => 0)
   values.units = await unitCaptions({ ...line, ...values }, names, attributes)
   if (Array.isArray(line.PlaceDetails) && line.PlaceDetails.length)
     await updatePlaceDetailsMQuantity({
@@ -107,4 +106,13 @@ export async function priceWorth(
   const isAgreed = unit !== line[names.unit] && !hasTyped(line, 'MQuantity')
   const agreed = isAgreed ? readNumber(line[names.mQuantity]) : now
   return worth && now && agreed ? (worth * now) / agreed : worth || 1
+}
+
+/** How the prices of a line follow to another unit. Where that can't be converted, they wait for one that can. */
+export async function pricesIn(unit: unknown, line: Row, names: UnitFields, attributes: Row) {
+  const old = pricedUnit(line) ?? line[names.unit]
+  const inMain = await inMainUnits({ ...line, [names.quantity]: 1 }, names, attributes)
+  if (!inMain(unit)) return { worth: 1, ...pricedFor(line, old) }
+  const worth = await priceWorth({ ...line, [names.unit]: old }, unit, names, attributes)
+  return { worth, ...pricedFor(line, undefined) }
 }
