@@ -75,7 +75,7 @@ test('a broken formula says what is wrong, and spoils its own unit alone', async
 
   const before = line(box.Id, 3)
   const after = await updateUnitDropdownList(before, { ...names }, true)
-  expect(after.units.map((unit) => unit.suffix)).toEqual(['', '(=36 个)', '(=7.5 个)', undefined, '(=7 个)'])
+  expect(after.units.map((unit) => unit.suffix)).toEqual(['', '(=36 个)', '(=7.5 个)', undefined, '(=0 个)'])
   expect(after.Entry_MQuantity).toBe(36)
   expect(before).toEqual(line(box.Id, 3))
 })

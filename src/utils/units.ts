@@ -109,7 +109,7 @@ export async function updateUnitDropdownList<Line extends object>(
     try {
       const number =
         (option.value === result[names.unit] && agreed) ||
-        mainUnitQuantity({ ...result, [names.unit]: option.value }, names)
+        mainUnitQuantity({ ...result, [names.unit]: option.value, [names.mQuantity]: 0 }, names)
       const text =
         option.value !== main?.value
           ? `(=${showNumber(formatNum(number, digits), 10, 'plain')} ${main?.label ?? ''})`
