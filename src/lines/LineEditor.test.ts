@@ -2,8 +2,11 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
+import { PICK } from '@/component/pick'
+import { toastState } from '@/host/messages'
 import type { Row } from '@/utils/records'
 import { purchaseReturn } from './kinds/purchaseInstore'
+import { purchaseOrder } from './kinds/purchaseOrder'
 import LineEditor from './LineEditor.vue'
 import { rowsOf } from './lineKind'
 
@@ -29,4 +32,35 @@ test('the place of a typed batch reaches its document though the editor is close
     StockBillEntry_BatchNo: 'R1',
     PlaceDetails: [{ StockBillEntryPlaceDetail_PlaceId: 'b' }],
   })
+})
+
+test.each([
+  ['an attribute that its formula may ask for', '', '请输入长度'],
+  ['another unit, before the price that waits for it', '3', '该单位无法换算，请选择其他单位'],
+])('a line that nobody can convert asks for %s', async (_, length, text) => {
+  const editor = mount(LineEditor, {
+    props: { kind: purchaseOrder },
+    global: {
+      provide: { [PICK as symbol]: undefined },
+      stubs: { myPopup: { template: '<div><slot /></div>' } },
+    },
+  })
+  const attribute = {
+    OrderExtendAttr_PId: 'length',
+    OrderExtendAttr_Name: '长度',
+    OrderExtendAttr_Type: 2,
+    OrderExtendAttr_CalcInventory: true,
+    OrderExtendAttr_Value: length,
+  }
+  await editor.vm.open({
+    units: [{ Id: 'roll', Nick: '卷' }],
+    PurchaseOrderEntry_Unit: 'roll',
+    PurchaseOrderEntry_Quantity: 10,
+    PurchaseOrderEntry_MQuantity: 0,
+    PurchaseOrderEntry_Price: 0,
+    PurchaseOrderEntry_AllExtendAttr: JSON.stringify([attribute]),
+  })
+  await editor.get('footer button').trigger('click')
+  await flushPromises()
+  expect(toastState.text).toBe(text)
 })

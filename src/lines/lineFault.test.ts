@@ -1,16 +1,27 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import { otherBill, product, requisition } from './kinds/otherBill'
+import { purchaseApply } from './kinds/purchaseApply'
+import { purchaseReturn } from './kinds/purchaseInstore'
 import { purchaseOrder } from './kinds/purchaseOrder'
 import { quotation } from './kinds/quotation'
 import { salesOrder } from './kinds/salesOrder'
 import { salesOutstore, salesReturn } from './kinds/salesOutstore'
 import { salesStatement } from './kinds/statement'
 import { lineFault, linesFault, type LineNumbers } from './lineFault'
+import { pricedFor } from './pricing'
 
 /** A kind without any rule of its own. */
 const plain: LineNumbers = { prefix: 'OveruseEntry' }
 const returned = { StockBillEntryQuantity: -5, Price: 2 }
+const units = [
+  { Id: 'kg', Nick: '千克', IsMain: true, Conversion: 1 },
+  { Id: 'bar', Nick: '根', Formula: '{{COMMON_MQuantity}} = {{COMMON_Quantity}} * {{米重★weight}}' },
+  { Id: 'roll', Nick: '卷' },
+]
+const weighed = (value: unknown) =>
+  JSON.stringify([{ OrderExtendAttr_PId: 'weight', OrderExtendAttr_Value: value }])
+const unknown = 'M 该单位无法换算，请选择其他单位'
 
 test.each<[string, LineNumbers, { places?: unknown[]; [ending: string]: unknown }, string | undefined]>([
   ['below 0', plain, { Quantity: -5 }, 'M 数量不能小于0'],
@@ -50,9 +61,42 @@ test.each<[string, LineNumbers, { places?: unknown[]; [ending: string]: unknown 
     'M 的仓位数量合计 0.006，与数量 0.004 不符',
   ],
   ['without a field for places', otherBill, { Quantity: 3, places: [4, 2] }, undefined],
+  [
+    'bars whose weight nobody has entered',
+    salesOrder,
+    { units, Unit: 'bar', Quantity: 10, MQuantity: 0, AllExtendAttr: weighed('') },
+    unknown,
+  ],
+  [
+    'rolls, whose price waits for their weight',
+    purchaseOrder,
+    { units, Unit: 'roll', Quantity: 10, MQuantity: 0, Price: 0 },
+    unknown,
+  ],
+  ['rolls that were weighed', salesOrder, { units, Unit: 'roll', Quantity: 10, MQuantity: 80 }, undefined],
+  [
+    'an older line, whose main quantity was never filled in',
+    purchaseApply,
+    { units, Unit: 'bar', Quantity: 10, MQuantity: 0, AllExtendAttr: weighed(8) },
+    undefined,
+  ],
+  ['without a list of units', salesOrder, { units: [], Unit: 'roll', Quantity: 1, MQuantity: 0 }, undefined],
+  ['in a unit that stays', requisition, { units, Unit: 'roll', Quantity: 1, MQuantity: 0 }, undefined],
+  [
+    'rolls that go back as they were booked',
+    purchaseReturn,
+    { units, Unit: 'roll', Quantity: 10, MQuantity: 0, SourceStockBillEntry: 'l1' },
+    undefined,
+  ],
+  [
+    'kilograms that go back in rolls',
+    purchaseReturn,
+    { units, Unit: 'roll', Quantity: 10, MQuantity: 0, SourceStockBillEntry: 'l1', ...pricedFor({}, 'kg') },
+    unknown,
+  ],
 ])('a line: %s', (_, kind, { places = [], ...values }, fault) => {
   const fields = Object.entries(values).map(([name, value]) => [
-    name.startsWith('StockBill') ? name : `${kind.prefix}_${name}`,
+    /^(StockBill|[a-z])/.test(name) ? name : `${kind.prefix}_${name}`,
     value,
   ])
   const PlaceDetails = places.map((quantity) => ({ StockBillEntryPlaceDetail_Quantity: quantity }))

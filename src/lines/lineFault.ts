@@ -2,7 +2,11 @@ import { isBlank } from '@/component/data-select/choice'
 import { readNumber, valueText } from '@/utils/numbers'
 import { addsUp, placedSum, placePrefix } from '@/utils/places'
 import type { Row } from '@/utils/records'
-import type { LineRow } from './lineKind'
+import { mainUnitQuantity, type UnitOption } from '@/utils/units'
+import { attributeValues } from './attributes'
+import { unitFields, type LineRow } from './lineKind'
+import { pricedUnit } from './pricing'
+import { isReturned } from './stockLine'
 
 /** What the numbers of a line may be. Each `LineKind` tells it, and so do documents whose lines have none. */
 export interface LineNumbers {
@@ -18,6 +22,8 @@ export interface LineNumbers {
   isPlaced?: true
   /** They are kept for now, perhaps until a price is known: it may be 0. */
   isDraft?: boolean
+  /** The user chooses in which unit it is counted. */
+  hasUnits?: true
 }
 
 const quantities = { Quantity: '数量', MQuantity: '主单位数量', Qualified: '合格数', Scrap: '报废数' }
@@ -44,7 +50,8 @@ export function linesFault(lines: readonly Row[], kind: LineNumbers): string | u
   return `${isAlone ? '' : `第${at + 1}行 `}${lineFault(lines[at]!, kind)}`
 }
 
-function numberFault(line: Row, { prefix, rows = [], mayBeNone, isSigned, isPlaced, isDraft }: LineNumbers) {
+function numberFault(line: Row, kind: LineNumbers) {
+  const { prefix, rows = [], mayBeNone, isSigned, isPlaced, isDraft } = kind
   const read = (ending: string) => line[`${prefix}_${ending}`]
   // lines without goods have none
   if (!mayBeNone && !readNumber(read('Quantity') ?? 1)) return '的数量为空'
@@ -60,7 +67,30 @@ function numberFault(line: Row, { prefix, rows = [], mayBeNone, isSigned, isPlac
     belowZero(read(ending), label),
   )
   const places = isPlaced ? ((line.PlaceDetails ?? []) as Row[]) : []
-  return [...own, ...shared].find(Boolean) ?? placesFault(places, readNumber(read('Quantity')))
+  return (
+    unitFault(line, kind) ??
+    [...own, ...shared].find(Boolean) ??
+    placesFault(places, readNumber(read('Quantity')))
+  )
+}
+
+/** Why the unit of a line can't stay: nobody can tell how much its goods are in main units. */
+export function unitFault(line: Row, { prefix, hasUnits }: LineNumbers) {
+  const names = unitFields({ prefix })
+  const { [names.quantity]: quantity, [names.mQuantity]: main } = line
+  const units = (line.units ?? []) as UnitOption[]
+  if (!hasUnits || !units.length || !readNumber(quantity) || isBlank(main) || readNumber(main)) return
+  // goods go back as they were booked, unless another unit was chosen
+  if (isReturned(line) && !pricedUnit(line)) return
+  const own = units.filter(({ Id }) => Id === line[names.unit]).map((unit) => ({ ...unit, value: unit.Id }))
+  try {
+    // older lines may lack what their unit can tell
+    const row = { ...line, ...attributeValues(line, prefix), units: own }
+    if (own.length && mainUnitQuantity(row, names)) return
+  } catch {
+    // its formula fails
+  }
+  return '该单位无法换算，请选择其他单位'
 }
 
 /** Why the quantities of several places don't fit; a single place has the whole line. */

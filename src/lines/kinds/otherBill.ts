@@ -11,7 +11,7 @@ export const otherBill: LineKind = {
 }
 
 /** Materials that a workshop gets, or gives back: of some there may be none in stock. */
-export const requisition: LineKind = { ...otherBill, isPlaced: true, mayBeNone: true }
+export const requisition: LineKind = { ...otherBill, isPlaced: true, mayBeNone: true, hasUnits: undefined }
 
 /** Products lie where their report says, and nowhere else unasked. */
-export const product: LineKind = { ...otherBill, isPlaced: true, made: undefined }
+export const product: LineKind = { ...otherBill, isPlaced: true, made: undefined, hasUnits: undefined }

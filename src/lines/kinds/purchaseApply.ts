@@ -10,6 +10,7 @@ export const purchaseApply: TradeKind = {
   prefix: 'PurchaseApplyEntry',
   header: 'PurchaseOrder',
   trade: 'Purchase',
+  hasUnits: true,
   title: (line) =>
     ['_MaterialName', '_MaterialNick', '_Specifications']
       .map((field) => line[`PurchaseApplyEntry${field}`] ?? '')

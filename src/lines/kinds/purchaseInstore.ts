@@ -17,6 +17,7 @@ export const purchaseInstore: LineKind = {
   }),
   confirmed: setAttributes,
   isPlaced: true,
+  hasUnits: true,
 }
 
 /** What goes back to a supplier. */

@@ -26,6 +26,7 @@ export const purchaseOrder: TradeKind = {
   prefix: 'PurchaseOrderEntry',
   header: 'PurchaseOrder',
   trade: 'Purchase',
+  hasUnits: true,
   keepsPrices: true,
   rows: [
     { ...quantity, in: 'short', rules: positive('请填写有效的采购数量') },

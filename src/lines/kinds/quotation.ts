@@ -7,6 +7,7 @@ export const quotation: TradeKind = {
   prefix: 'QuoteOrderEntry',
   header: 'QuoteOrder',
   trade: 'Sales',
+  hasUnits: true,
   rows: [
     ...soldQuantity.filter(({ at }) => at !== 'page').map((row) => ({ ...row, at: 'picker' as const })),
     number('数量', '_Quantity', { type: 'units', at: 'page', prices: true, beside: unit }),

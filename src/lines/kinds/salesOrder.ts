@@ -6,6 +6,7 @@ export const salesOrder: TradeKind = {
   prefix: 'SalesOrderEntry',
   header: 'SalesOrder',
   trade: 'Sales',
+  hasUnits: true,
   rows: [...soldQuantity, ...salesTerms()],
   live: 'followed',
 }

@@ -12,6 +12,7 @@ export const salesOutstore: LineKind = {
   asks: stockOnHand,
   confirmed: setAttributes,
   isPlaced: true,
+  hasUnits: true,
 }
 
 /** What a customer gives back. */

@@ -21,7 +21,7 @@ type Route = Partial<ChoiceOf<'craft'>>
 
 /** What may be typed of a product, and of its materials: of some none is needed. */
 export const productNumbers: LineNumbers = { prefix: 'AssignProduct' }
-export const materialNumbers: LineNumbers = { prefix: 'AssignEntry', mayBeNone: true }
+export const materialNumbers: LineNumbers = { prefix: 'AssignEntry', mayBeNone: true, hasUnits: true }
 
 /** Until the server gives a new row its own id. */
 const newId = () => Math.random()
