@@ -433,6 +433,7 @@ it.each<[what: string, now: Row[], shown: number[], given: boolean]>([
   ['so many have come that one is out of sight', [...came(6), ...rows(12)], [1], false],
   ['one was taken back', rows(12).with(4, { rowId: 5, SalesOrderStatus: 10000 }), [1, 5], false],
   ['one is gone', rows(4), [1], false],
+  ['both are gone', [...came(1), ...rows(12).slice(5)], [], false],
 ])('ticks stay while a document is looked at, and %s', async (_, now, shown, given) => {
   const tabs = [{ title: '待入库' }, { title: '已入库' }]
   const list = await open({ tabs, linked: true, ticksOf: 0, reloadAfter: 'every document' })

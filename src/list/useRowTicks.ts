@@ -130,7 +130,8 @@ export function useRowTicks<R extends object>(
    */
   async function latest() {
     const shown = together()
-    if (!shown?.length) return shown
+    // all of them may have left the list, while another tab was shown
+    if (!shown || !ticked.size) return shown
     if (!(await list.renew())) return
     const now = new Map(rows.value.map((row) => [list.idOf(row), row]))
     if ([...ticked].every(([id, seen]) => isAsSeen(seen as Row, now.get(id) as Row))) return together()
