@@ -90,7 +90,7 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
         return {
           ...changes,
           ...remembered,
-          ...(fieldName === names.mQuantity && afterTyping(line, 'MQuantity')),
+          ...(fieldName !== names.unit && afterTyping(line, fieldName.slice(prefix.length + 1))),
           ...counted,
           ...kind.follows({ ...line, ...changes, ...counted }, worth),
         }

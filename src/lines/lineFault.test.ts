@@ -9,7 +9,6 @@ import { salesOrder } from './kinds/salesOrder'
 import { salesOutstore, salesReturn } from './kinds/salesOutstore'
 import { salesStatement } from './kinds/statement'
 import { lineFault, linesFault, type LineNumbers } from './lineFault'
-import { pricedFor } from './pricing'
 
 /** A kind without any rule of its own. */
 const plain: LineNumbers = { prefix: 'OveruseEntry' }
@@ -87,12 +86,6 @@ test.each<[string, LineNumbers, { places?: unknown[]; [ending: string]: unknown 
     purchaseReturn,
     { units, Unit: 'roll', Quantity: 10, MQuantity: 0, SourceStockBillEntry: 'l1' },
     undefined,
-  ],
-  [
-    'kilograms that go back in rolls',
-    purchaseReturn,
-    { units, Unit: 'roll', Quantity: 10, MQuantity: 0, SourceStockBillEntry: 'l1', ...pricedFor({}, 'kg') },
-    unknown,
   ],
 ])('a line: %s', (_, kind, { places = [], ...values }, fault) => {
   const fields = Object.entries(values).map(([name, value]) => [

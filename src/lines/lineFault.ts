@@ -5,7 +5,7 @@ import type { Row } from '@/utils/records'
 import { mainUnitQuantity, type UnitOption } from '@/utils/units'
 import { attributeValues } from './attributes'
 import { unitFields, type LineRow } from './lineKind'
-import { pricedUnit } from './pricing'
+import { isWeighed } from './pricing'
 import { isReturned } from './stockLine'
 
 /** What the numbers of a line may be. Each `LineKind` tells it, and so do documents whose lines have none. */
@@ -80,8 +80,8 @@ export function unitFault(line: Row, { prefix, hasUnits }: LineNumbers) {
   const { [names.quantity]: quantity, [names.mQuantity]: main } = line
   const units = (line.units ?? []) as UnitOption[]
   if (!hasUnits || !units.length || !readNumber(quantity) || isBlank(main) || readNumber(main)) return
-  // goods go back as they were booked, unless another unit was chosen
-  if (isReturned(line) && !pricedUnit(line)) return
+  // goods that were booked so go back so
+  if (isReturned(line) && !isWeighed(line)) return
   const own = units.filter(({ Id }) => Id === line[names.unit]).map((unit) => ({ ...unit, value: unit.Id }))
   try {
     // older lines may lack what their unit can tell

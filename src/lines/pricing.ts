@@ -1,3 +1,4 @@
+import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 
 /**
@@ -24,6 +25,8 @@ interface Pricing {
   typed: readonly string[]
   /** For which unit they are, while that of the line can't be converted. */
   unit?: unknown
+  /** How many main units the goods of a stock bill are was known before an edit. */
+  isWeighed?: boolean
 }
 const pricingOf = (line: Row) => (line.pricing ?? { typed: [] }) as Pricing
 
@@ -45,13 +48,18 @@ export const afterTyping = (line: Row, ending: string): { pricing: Pricing } => 
   pricing: {
     typed: [...pricingOf(line).typed.filter((one) => one !== ending), ending],
     ...(ending.endsWith('Quantity') && { unit: pricedUnit(line) }),
+    isWeighed: isWeighed(line),
   },
 })
 
 export const pricedUnit = (line: Row) => pricingOf(line).unit
 export const pricedFor = (line: Row, unit: unknown): { pricing: Pricing } => ({
-  pricing: { ...pricingOf(line), unit },
+  pricing: { ...pricingOf(line), unit, isWeighed: isWeighed(line) },
 })
+
+/** Whether anybody has ever known how many main units its goods are. */
+export const isWeighed = (line: Row) =>
+  !!pricingOf(line).isWeighed || !!readNumber(line.StockBillEntry_MQuantity)
 
 /** Price and discount hang together by the quote: where that changes, the one of them that was typed last stays. */
 export function keepsPrice(line: Row) {

@@ -4,6 +4,7 @@ import { prefixed, type Row } from '@/utils/records'
 import { editLine } from './editLine'
 import { purchaseInstore } from './kinds/purchaseInstore'
 import { salesOutstore, salesReturn } from './kinds/salesOutstore'
+import { lineFault } from './lineFault'
 import { rowsOf, type LineKind } from './lineKind'
 import { afterTyping } from './pricing'
 import { repriceLines } from './repriceLines'
@@ -204,6 +205,25 @@ test.each<[string, LineKind, LineSource, Row, [field: string, value: unknown][],
   expect(
     Object.fromEntries(Object.keys(expected).map((ending) => [ending, line[`StockBillEntry_${ending}`]])),
   ).toEqual(expected)
+})
+
+test.each([
+  ['pieces, in bars', 'piece', 'Unit', 'bar'],
+  ['fewer of the bars that were weighed', 'bar', 'Quantity', 5],
+])('what nobody can convert does not go back: %s', async (_, unit, ending, value) => {
+  const line = {
+    units,
+    StockBillEntry_SourceStockBillEntry: 'line',
+    StockBillEntry_Unit: unit,
+    StockBillEntry_MUnit: 'piece',
+    StockBillEntry_Quantity: 10,
+    StockBillEntry_MQuantity: 80,
+  }
+  const edited = editLine(line, { kind: { ...salesReturn, asks: undefined } })
+  const fieldName = `StockBillEntry_${ending}`
+  edited.edit({ [fieldName]: value }, { fieldName, prices: true })
+  await edited.settled()
+  expect(lineFault(edited.line, salesReturn)).toBe('该单位无法换算，请选择其他单位')
 })
 
 test('a return is sent with negative numbers, however often, and shown with positive ones', () => {
