@@ -47,8 +47,21 @@ test('what two people apply for is agreed to, ordered in part, agreed to, and th
   await apply(buyer, 'FL-0003', '40', '董建军')
   await fromMenu(buyer, '暂存')
   await stamp(buyer, '已暂存')
-  await card(buyer).first().getByLabel('修改').click()
+  const edited = card(buyer).first()
+  await edited.getByLabel('修改').click()
   await row(buyer, '部门').getByText('采购部').waitFor()
+  const countIn = async (unit: RegExp) => {
+    await row(buyer, '单位').click()
+    const option = buyer.getByRole('option', { name: unit })
+    await option.click()
+    await option.waitFor({ state: 'detached' })
+  }
+  // what was chosen counts without 确定, too, and the card says so
+  await countIn(/^千克/)
+  await buyer.goBack()
+  await edited.getByText('40 千克').waitFor()
+  await edited.getByLabel('修改').click()
+  await countIn(/^个/)
   await tap(buyer, '确定')
   await tap(buyer, '提交')
   await stamp(buyer, '审核中')

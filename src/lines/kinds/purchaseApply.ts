@@ -17,7 +17,7 @@ export const purchaseApply: TradeKind = {
       .join(''),
   rows: [
     number('数量', '_Quantity', { required: 'picker', rules: positive('请填写有效的数量') }),
-    unit,
+    { ...unit, answer: { MaterialUnit: 'Nick', _UnitNick: 'Nick' } },
     mainQuantity,
     deadline,
     remark,
