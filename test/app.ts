@@ -2,6 +2,7 @@ import { chromium, type Browser, type BrowserContext, type Page } from 'playwrig
 import { createServer, preview } from 'vite'
 import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest'
 import { findChromium } from '../scripts/chromium.mjs'
+import { endMotion, tapAtRest } from './rest'
 
 // For the journeys: importing this file gives the test file a browser and a server of its own, with data of its own.
 
@@ -57,6 +58,8 @@ interface Options {
   fixture?: boolean
   width?: number
   height?: number
+  /** Things slide and fade, as they do for users: for journeys that try what happens meanwhile. */
+  moves?: boolean
   /** Runs in the browser before the app does: an arrow function. */
   before?: () => void
 }
@@ -68,6 +71,7 @@ export async function openApp({
   fixture = false,
   width = 375,
   height = 667,
+  moves = fixture,
   before,
 }: Options = {}): Promise<Page> {
   const context = await browser.newContext({
@@ -87,7 +91,9 @@ export async function openApp({
     localStorage.setItem('seeded', '1')
     for (const name in storage) localStorage.setItem(`varnolt:${name}`, JSON.stringify(storage[name]))
   }, storage)
+  if (!moves) await context.addInitScript(endMotion)
   if (before) await context.addInitScript(before)
+  if (!fixture) context.on('page', tapAtRest)
   const page = await context.newPage()
   page.on('pageerror', (error) => errors.push(error.stack ?? String(error)))
   await page.goto(base + (fixture ? fixturePath : '') + (address && `#${address}`))

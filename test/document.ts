@@ -22,8 +22,6 @@ export const listed = (page: Page, text: string | RegExp = '') =>
 /** Looks for a text in a list, all of whose rows have it then. */
 export async function search(page: Page, text: string) {
   await listed(page).first().waitFor()
-  // no key counts while a page slides in
-  await page.locator('.sliding').waitFor({ state: 'detached' })
   await page.locator('.search-bar input:visible').last().fill(text)
   await page.keyboard.press('Enter')
   await expect

@@ -33,7 +33,6 @@ test('a material becomes a line with its price and attributes; edits keep the li
   const cards = page.locator('.info-card')
   await page.getByText('搜索并添加产品').click()
   await page.getByRole('button', { name: '选择' }).first().waitFor()
-  await page.locator('.sliding').waitFor({ state: 'detached' })
   await page.getByPlaceholder('搜索物料').fill('T89/B 左右对称件')
   await page.keyboard.press('Enter')
   await page.getByText(/^总计 \d 条/).waitFor()

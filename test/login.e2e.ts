@@ -191,11 +191,8 @@ test.each<[what: string, change: (page: Page) => Promise<void>]>([
 ])('an order on its way ends where it began, though another %s follows', async (_what, change) => {
   const page = await openApp({ storage: await loggedIn() })
   const number = await write(page, '上海宏力')
-  await page.route(/GetFlowEntity|SalesOrder\/Add|GenerateOrderAuditRecord/, async (route) => {
-    const response = await route.fetch()
-    await new Promise((resolve) => setTimeout(resolve, 2000))
-    await route.fulfill({ response })
-  })
+  for (const path of ['GetFlowEntityBySearchKey', 'SalesOrder/Add', 'GenerateOrderAuditRecord'])
+    await next(path, 'delay', { ms: 2000 })
   await tap(page, '提交')
   await back(page)
   await listed(page).first().waitFor()

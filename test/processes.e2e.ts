@@ -192,7 +192,7 @@ test('two phones and a tablet have the same process open, and report each piece 
   // what was typed stays, and a double tap, quick or slow, sends nothing that nobody has seen
   await submit(page).tap()
   await page.waitForTimeout(600)
-  await submit(page).tap()
+  await submit(page).tap({ force: true })
   await page.getByText('只剩 42 件').waitFor()
   await expect.poll(() => quantities(page)).toEqual(['42', '40', '2'])
   await page.getByText('只剩 42 件').waitFor({ state: 'hidden' })

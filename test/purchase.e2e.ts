@@ -8,7 +8,6 @@ import { loggedIn, next, rows } from './session'
 async function apply(page: Page, material: string, quantity: string, applicant: string) {
   await tap(page, '搜索并添加产品')
   await page.getByRole('button', { name: '选择', exact: true }).first().waitFor()
-  await page.locator('.sliding').waitFor({ state: 'detached' })
   await page.getByPlaceholder('搜索物料').fill(material)
   await page.keyboard.press('Enter')
   const found = page.locator('.info-card', { hasText: material })

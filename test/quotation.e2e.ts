@@ -11,7 +11,6 @@ async function add(page: Page, n: number, quantity: string) {
   await tap(page, '搜索并添加产品')
   const offered = page.getByRole('button', { name: '选择', exact: true }).nth(n)
   await offered.waitFor()
-  await page.locator('.sliding').waitFor({ state: 'detached' })
   await offered.click()
   await page.getByLabel('数量', { exact: true }).fill(quantity)
   const title = await page.locator('.line-editor h3').textContent()

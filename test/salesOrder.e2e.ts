@@ -19,7 +19,6 @@ test('an order on the terms of its customer, written, withdrawn, refused by one 
   await tap(maker, '搜索并添加产品')
   const material = maker.getByRole('button', { name: '选择', exact: true }).first()
   await material.waitFor()
-  await maker.locator('.sliding').waitFor({ state: 'detached' })
   await material.click()
   await maker.getByLabel('数量', { exact: true }).fill('3')
   await tap(maker, '确定')

@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import type { Page } from 'playwright-core'
 import { passwordEncryption } from '../src/utils/password'
 import { base } from './app'
+import { delayed } from './rest'
 
 /** Asks the stand-in server as the app would: "dc/user/…" or "erp/main/api/api/…". */
 export async function ask(path: string, { token = '', body }: { token?: string; body?: unknown } = {}) {
@@ -13,12 +14,15 @@ export async function ask(path: string, { token = '', body }: { token?: string; 
   return response.json()
 }
 
-/** Tells the next requests of a path to fail or to wait. */
-export const next = (
+/** Tells the next requests of a path to fail or to wait; taps don't wait for those. */
+export function next(
   path: string,
   outcome: string,
   more: { ms?: number; times?: number; message?: string } = {},
-) => ask('stand-in/next', { body: { path, outcome, ...more } })
+) {
+  if (more.ms) delayed.push({ path, times: more.times ?? 1 })
+  return ask('stand-in/next', { body: { path, outcome, ...more } })
+}
 
 /** The server does what the phone's next request to that path asks for, and the phone never learns it. */
 export const loseAnswer = (page: Page, path: string) =>

@@ -33,7 +33,7 @@ async function median(page: Page, steps: (() => Promise<void>)[]) {
 }
 
 test('the first load is small and quick', async () => {
-  const first = await openApp()
+  const first = await openApp({ moves: true })
   const loaded = await first.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name))
   const scripts = loaded.filter((address) => address.endsWith('.js'))
   const texts = await Promise.all(scripts.map(async (address) => (await fetch(address)).text()))
@@ -54,7 +54,7 @@ test('the first load is small and quick', async () => {
 })
 
 test('a list and a document come in few files', async () => {
-  const page = await openApp({ storage: await loggedIn() })
+  const page = await openApp({ moves: true, storage: await loggedIn() })
   const scripts: string[] = []
   page.on('request', (request) => request.resourceType() === 'script' && scripts.push(request.url()))
   await tap(page, '销售订单')
@@ -66,7 +66,7 @@ test('a list and a document come in few files', async () => {
 })
 
 test('a page opens at once, also as the tenth on the stack', async () => {
-  const page = await openApp({ storage: await loggedIn() })
+  const page = await openApp({ moves: true, storage: await loggedIn() })
   const spent = await stopwatch(page)
   const times: number[] = []
   for (let depth = 1; depth <= 18; depth++) {
@@ -83,7 +83,7 @@ test('a page opens at once, also as the tenth on the stack', async () => {
 })
 
 test('a list of a thousand rows scrolls and ticks', async () => {
-  const page = await openApp({ storage: await loggedIn(), address: '/pagesA/sales/manage/list' })
+  const page = await openApp({ moves: true, storage: await loggedIn(), address: '/pagesA/sales/manage/list' })
   await page.route(/GetWaitOutPut/, async (route) => {
     const { Data, ...answer } = await (await route.fetch()).json()
     const list = Array.from({ length: 1000 }, (_, i) => ({ ...Data.list[i % 5], rowId: `row ${i}` }))
@@ -130,7 +130,7 @@ test('typing in a designed form of 200 controls keeps up', async () => {
   await ask('stand-in/fill', { body: { entity: 'DesignFlow', rows: [{ FormId: id, FlowSteps: [step] }] } })
 
   const address = `/pagesA/flowcenter/design/detail?mode=view&id=${id}`
-  const page = await openApp({ storage: await loggedIn(), address })
+  const page = await openApp({ moves: true, storage: await loggedIn(), address })
   await page.getByLabel('字段 96', { exact: true }).focus()
   const time = await median(
     page,
@@ -151,7 +151,7 @@ test('typing in one of 200 lines of an order keeps up', async () => {
   order.Details = Array.from({ length: 200 }, () => ({ ...order.Details[0], F_Id: '' }))
   await ask('erp/main/api/api/PSIBase/SalesOrder/Edit', { token, body: order })
 
-  const page = await openApp({ storage, address: `/pagesA/sales/manage/detail?id=${id}` })
+  const page = await openApp({ moves: true, storage, address: `/pagesA/sales/manage/detail?id=${id}` })
   await page.getByLabel('修改').first().click()
   expect(await page.locator('.info-card').count()).toBe(200)
   // each leaves the other field, whose edit changes prices and the line's card
@@ -173,7 +173,11 @@ test('typing in a table of 200 lines keeps up', async () => {
   const Details = Array.from({ length: 200 }, (_, i) => ({ F_Id: `item ${i}` }))
   await ask('stand-in/fill', { body: { entity: 'Plan', rows: [{ F_Id: id, Plan_Id: id, Details }] } })
 
-  const page = await openApp({ storage: await loggedIn(), address: `/pagesA/check/sipcheck/detail?id=${id}` })
+  const page = await openApp({
+    moves: true,
+    storage: await loggedIn(),
+    address: `/pagesA/check/sipcheck/detail?id=${id}`,
+  })
   const limits = page
     .getByRole('row')
     .nth(1)
