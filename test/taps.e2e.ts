@@ -2,10 +2,12 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 import { listed, stamp } from './document'
+import { atRest } from './rest'
 import { ask, loggedIn, next, rows } from './session'
 
 /** Two taps of a finger on the middle of the same thing, whatever lies there at the second. */
 async function tapTwice(page: Page, on: Locator, ms: number) {
+  await atRest(on)
   const { x, y, width, height } = (await on.boundingBox())!
   const cdp = await page.context().newCDPSession(page)
   const tap = async (timestamp: number) => {
@@ -21,7 +23,7 @@ async function tapTwice(page: Page, on: Locator, ms: number) {
 }
 
 test('a double tap, quick or slow, reaches nothing below; the back key closes what lies on top', async () => {
-  const page = await openApp({ storage: await loggedIn(), address: '/pagesA/sales/manage/list' })
+  const page = await openApp({ storage: await loggedIn(), moves: true, address: '/pagesA/sales/manage/list' })
   const text = (text: string) => page.getByText(text, { exact: true }).locator('visible=true').last()
   const row = (label: string) => page.locator('.field-row:visible', { hasText: label })
   const card = page.locator('.document-page .info-card')
@@ -42,7 +44,6 @@ test('a double tap, quick or slow, reaches nothing below; the back key closes wh
   await text('确定').tap()
   for (const ms of [150, 600]) {
     await edit.tap()
-    await page.locator('.my-popup-enter-active').waitFor({ state: 'detached' })
     await tapTwice(page, text('确定'), ms)
     await page.locator('.my-popup').waitFor({ state: 'detached' })
     // 确定 of the question comes up under the bin
@@ -86,9 +87,13 @@ test('a second tap is not meant for what the answer to the first has brought, ho
   // nobody approves what is worked on outside
   const bought = { PurchaseOrder_Name: 'CG', PurchaseOrder_Status: '10000' }
   const [draft] = await rows('PSIPurchase/PurchaseOrder/GetList', bought, storage.uToken)
-  const page = await openApp({ storage, address: `/pagesA/purchase/manage/detail?id=${String(draft!.F_Id)}` })
+  const page = await openApp({
+    storage,
+    moves: true,
+    address: `/pagesA/purchase/manage/detail?id=${String(draft!.F_Id)}`,
+  })
   const submit = page.getByText('提交', { exact: true })
-  await submit.waitFor()
+  await atRest(submit)
   await next('PurchaseOrder/Edit', 'delay', { ms: 800 })
   const { x, y, width, height } = (await submit.boundingBox())!
   const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
@@ -96,6 +101,7 @@ test('a second tap is not meant for what the answer to the first has brought, ho
   // 撤回 has come up where 提交 was
   await page.getByText('撤回', { exact: true }).waitFor()
   await tap()
+  await atRest(page.getByText('撤回', { exact: true }))
   await page.waitForTimeout(2000)
   await stamp(page, '审核中')
   await tap()
@@ -104,17 +110,20 @@ test('a second tap is not meant for what the answer to the first has brought, ho
 
 test('a second tap, a second later, books nothing that the first has only opened', async () => {
   const storage = await loggedIn()
-  const page = await openApp({ storage, address: '/pagesA/sales/manage/list' })
+  const page = await openApp({ storage, moves: true, address: '/pagesA/sales/manage/list' })
   await page.getByRole('tab', { name: '已出库' }).tap()
   await listed(page, '已审核').first().locator('.tick').tap()
-  const { x, y, width, height } = (await page.getByText('退货', { exact: true }).boundingBox())!
+  const returns = page.getByText('退货', { exact: true })
+  await atRest(returns)
+  const { x, y, width, height } = (await returns.boundingBox())!
   const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
   await tap()
   const submit = page.getByText('提交', { exact: true }).filter({ visible: true })
   await submit.waitFor()
   await page.waitForTimeout(900)
   await tap()
-  await page.waitForTimeout(1500)
+  await atRest(submit)
+  await page.waitForTimeout(2000)
   const sent = async () =>
     (await ask('stand-in/log')).filter(({ address }: { address: string }) => /StockBill\/Add/.test(address))
       .length
@@ -124,8 +133,9 @@ test('a second tap, a second later, books nothing that the first has only opened
 })
 
 test('a tap that is meant is heard, on the spot of the last one, too', async () => {
-  const page = await openApp({ storage: await loggedIn() })
+  const page = await openApp({ storage: await loggedIn(), moves: true })
   const middle = async (on: Locator) => {
+    await atRest(on)
     const { x, y, width, height } = (await on.boundingBox())!
     return [x + width / 2, y + height / 2] as const
   }
@@ -135,7 +145,7 @@ test('a tap that is meant is heard, on the spot of the last one, too', async () 
   // the cards of the list take their places without telling
   const thumb = await middle(entry)
   await page.touchscreen.tap(...thumb)
-  await listed(page).first().waitFor()
+  await atRest(listed(page).first())
   await page.waitForTimeout(1200)
   await page.touchscreen.tap(...thumb)
   await page.locator('.document-page .info-card').first().waitFor()
@@ -146,10 +156,10 @@ test('a tap that is meant is heard, on the spot of the last one, too', async () 
   await text('搜索并添加产品').tap()
   await page.getByRole('button', { name: '选择', exact: true }).first().tap()
   await page.getByLabel('数量', { exact: true }).fill('3')
-  await page.locator('.my-popup-enter-active').waitFor({ state: 'detached' })
   // 提交 was there before, and only covered
   const done = await middle(text('确定'))
   await page.touchscreen.tap(...done)
+  await atRest(text('提交'))
   await page.waitForTimeout(900)
   await page.touchscreen.tap(...done)
   await stamp(page, '审核中')
@@ -160,6 +170,7 @@ test('a tap that is meant is heard, on the spot of the last one, too', async () 
   const report = page.locator('.info-card:visible', { hasText: '配比数' }).getByText('报工').nth(1)
   const form = page.getByRole('textbox', { name: '实做数', exact: true })
   const openForm = async () => {
+    await atRest(report)
     await report.scrollIntoViewIfNeeded()
     await page.waitForTimeout(900)
     await page.touchscreen.tap(...(await middle(report)))
