@@ -9,7 +9,8 @@ const journeys = {
   env,
   environment: 'node',
   globalSetup: 'test/build.ts',
-  testTimeout: 120_000,
+  // whatever never comes ends a test long before; the longest take a minute, and several on a busy machine
+  testTimeout: 300_000,
   expect: { poll: { timeout: 10_000 } },
 }
 

@@ -40,8 +40,6 @@ export const failEach = (roads: Record<string, Road>) =>
         for (const how of request.includes(road.path) ? failures : failures.slice(0, 1))
           await walk(road, { request, how })
     },
-    // some dozen walks
-    300_000,
   )
 
 /** Gives the requests that followed the last tap. */
