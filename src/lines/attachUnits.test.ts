@@ -30,6 +30,10 @@ const line = (own: Row): Row => ({
   ...prefixed('PurchaseOrderEntry', { Material: 'm1', ...tons, ...own }),
 })
 
+const rows = (line: Row) => rowsOf(purchaseOrder, line, 'page', true)
+const quantityOf = (line: Row) =>
+  rows(line).find(({ fieldName }) => fieldName === 'PurchaseOrderEntry_Quantity')!
+
 const kilos = { value: 'm1', MaterialUnitList: [{ Id: 'kg', Nick: '千克', IsMain: true, Conversion: 1 }] }
 test.each<[string, own: Row, units: string[], main: number, material?: Row]>([
   ['in another unit', {}, ['千克', '吨(=1000 千克)'], 3000],
@@ -43,12 +47,27 @@ test.each<[string, own: Row, units: string[], main: number, material?: Row]>([
     if (material) server.materials = [material]
     const [stored] = await attachUnits(purchaseOrder, [line(own)])
     const { line: edited, edit, settled } = editLine(stored!, { kind: purchaseOrder })
-    const rows = () => rowsOf(purchaseOrder, edited, 'page', true)
     await settled()
-    expect(rows().find(({ ofUnits }) => ofUnits)!.options).toMatchObject(units.map((label) => ({ label })))
-    const quantity = rows().find(({ fieldName }) => fieldName === 'PurchaseOrderEntry_Quantity')!
-    edit({ PurchaseOrderEntry_Quantity: 3 }, quantity)
+    expect(rows(edited).find(({ ofUnits }) => ofUnits)!.options).toMatchObject(
+      units.map((label) => ({ label })),
+    )
+    edit({ PurchaseOrderEntry_Quantity: 3 }, quantityOf(edited))
     await settled()
     expect(edited.PurchaseOrderEntry_MQuantity).toBe(main)
+  },
+)
+
+test.each([
+  ['with the tax', 11.3],
+  ['without it', 10],
+])(
+  'a stored line whose material is left out has no discount that nobody gave: quoted %s',
+  async (_, quote) => {
+    const prices = { TaxRate: 13, Price: 10, TaxPrice: 11.3, DctTaxPrice: quote, DctRate: 100 }
+    const [stored] = await attachUnits(purchaseOrder, [line(prices)])
+    const { line: edited, edit, settled } = editLine(stored!, { kind: purchaseOrder })
+    edit({ PurchaseOrderEntry_Quantity: 3 }, quantityOf(edited))
+    await settled()
+    expect(edited).toMatchObject({ PurchaseOrderEntry_DctAmount: 0, PurchaseOrderEntry_DctTotal: 0 })
   },
 )

@@ -6,7 +6,7 @@ import { readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import type { MaterialUnit, UnitFields } from '@/utils/units'
 import { unitFields, type LineKind } from './lineKind'
-import { quotesOf } from './linePrice'
+import { quotedIn, quotesOf } from './linePrice'
 import { ownUnit } from './unitValues'
 
 /** The materials of lines with their units, by one request. */
@@ -53,7 +53,8 @@ export async function attachUnits(
   ])
   const materials = new Map(found.map((material) => [material.value, material]))
   const attached = lines.map((line): Row => {
-    const material = materials.get(line[`${prefix}_Material`]) ?? {}
+    const known = materials.get(line[`${prefix}_Material`])
+    const material = known ?? {}
     const { MaterialName = '', MaterialNick = '', MaterialSpecifications = '' } = material
     const units = unitsOf(material, line, unitFields(kind))
     const nickOf = (unit: string) => units.find(({ Id }) => Id === line[`${prefix}_${unit}`])?.Nick ?? ''
@@ -70,7 +71,7 @@ export async function attachUnits(
     const { [`${prefix}_Stock`]: stock, Stock_Nick } = whole
     return {
       ...whole,
-      ...quotesOf(material),
+      ...(known ? quotesOf(known) : quotedIn(line, prefix)),
       units,
       MaterialUnit: nickOf('Unit') || whole[`${prefix}_UnitNick`],
       Stock_Nick: warehouses.find(({ value }) => value === stock)?.label ?? ((stock && Stock_Nick) || ''),

@@ -27,6 +27,14 @@ export const quotesOf = ({ MaterialSalesPriceHasTax, MaterialPurchasePriceHasTax
   MaterialPurchasePriceHasTax,
 })
 
+/** The same of a line whose material is left out: its quote less the discount is one of its prices. */
+export function quotedIn(line: Row, prefix: string): Row {
+  const read = (ending: string) => readNumber(line[`${prefix}_${ending}`])
+  const quoted = 0.01 * (read('DctRate') || 100) * read('DctTaxPrice')
+  const hasTax = Math.abs(quoted - read('TaxPrice')) < Math.abs(quoted - read('Price'))
+  return { MaterialSalesPriceHasTax: hasTax, MaterialPurchasePriceHasTax: hasTax }
+}
+
 /**
  * The sum that was typed while a line had no quantity. It stays until a price or a discount is typed, and gives the
  * price once the quantity comes. Who reads the line from the server sees both sums, of which the total counts.
