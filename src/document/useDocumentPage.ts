@@ -103,6 +103,7 @@ export function useDocumentPage(options: DocumentOptions) {
   const page = usePage()
   page.msgTime = options.messageTime ?? 1000
   const { hold, isSettled } = pendingWork(page)
+  const approvedAs = (record: DocumentRecord): DocumentKind => options.approvedAs?.(record) ?? kind
 
   const doc = shallowReactive({
     kind,
@@ -125,8 +126,8 @@ export function useDocumentPage(options: DocumentOptions) {
     get facts() {
       return factsOf(this.record)
     },
-    get approvedAs(): DocumentKind {
-      return options.approvedAs?.(this.record) ?? kind
+    get approvedAs() {
+      return approvedAs(this.record)
     },
     get editable() {
       return this.state === 'ready' && isEditable(kind, this.facts)
@@ -341,10 +342,12 @@ export function useDocumentPage(options: DocumentOptions) {
     const before = doc.approval
     doc.approval = { ...before, ownPermission: {} }
     missing = {}
-    const approved = options.approvedAs ? undefined : askApproval(id)
+    let approved = options.approvedAs ? undefined : askApproval(id)
     let isRead = false
     try {
       const stored = await readStored(id)
+      // as what it is approved follows from the document
+      approved ??= askApproval(id, approvedAs(stored))
       const isShown = others.read(stored)
       const record = (await options.loaded?.(stored, doc.record, partOf(stored))) ?? stored
       if (asked !== question) return false
@@ -363,8 +366,7 @@ export function useDocumentPage(options: DocumentOptions) {
       doc.readings++
     }
     isUnread = !isRead
-    // as what it is approved may follow from the record
-    if (isFirst && !isRead) return false
+    if (!approved && isFirst) return false
     approving = (approved ?? askApproval(id)).then(async (approval) => {
       if (asked !== question) return
       doc.approval = nextApproval(approval, before, isRead)
@@ -402,10 +404,10 @@ export function useDocumentPage(options: DocumentOptions) {
     }
   }
 
-  async function askApproval(id?: string) {
-    const { formId, audit } = doc.approvedAs
+  async function askApproval(id?: string, own = doc.approvedAs) {
+    const { formId, audit } = own
     if (!formId) return noApproval
-    if (id && audit?.atReload) void makeRecordsAgain(doc.approvedAs, id)
+    if (id && audit?.atReload) void makeRecordsAgain(own, id)
     return loadApproval({ formId, orderId: id })
   }
 

@@ -169,5 +169,9 @@ export function pagedRows<Row extends object>({
     return answer
   }
 
-  return { state, forget, restart, more, reload, settled }
+  /** One of the rows as it is now, where it stands. */
+  const replace = (row: Row) =>
+    void (state.rows = state.rows.map((one) => (idOf(one) === idOf(row) ? row : one)))
+
+  return { state, forget, restart, more, reload, replace, settled }
 }

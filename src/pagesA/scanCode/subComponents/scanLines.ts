@@ -1,8 +1,8 @@
+import { departmentOf } from '@/api/names'
 import { attributesOf } from '@/lines/attributes'
 import { otherBill } from '@/lines/kinds/otherBill'
 import { unitFields } from '@/lines/lineKind'
 import { stockValues } from '@/lines/stockLine'
-import { store } from '@/store'
 import { formatNum, readNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { mainUnitQuantity, type MaterialUnit } from '@/utils/units'
@@ -212,12 +212,6 @@ function sameBox(label: Row, lines: readonly Row[]): Refusal | undefined {
   return box && isThere ? { refusal: `已有相同箱号${box as string},不可重复扫码`, beeps: true } : undefined
 }
 
-/** The department that a label names by its id or its name. */
-const departmentOf = (named: unknown) =>
-  store.departmentList.find(
-    (one) => !!named && [one.DepartmentId, one.DepartmentNick].includes(named as string),
-  )?.DepartmentId ?? ''
-
 /** The attributes of an order's line, in all fields that have them. */
 const attributes = (text: unknown, label: Row): Row => {
   const rows = attributesOf(
@@ -270,7 +264,7 @@ export const purchaseIn: ScanRules = {
       ? undefined
       : {
           StockBill_Sender: label.PurchaseOrder_Supplier || '',
-          StockBill_Department: departmentOf(label.PurchaseOrder_Department),
+          StockBill_Department: departmentOf('', label.PurchaseOrder_Department) ?? '',
         },
   ordered: (row) => ({
     quantity: readNumber(row.PurchaseOrderEntry_Quantity),
