@@ -186,6 +186,8 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
       await one.locator('.van-picker-column:visible').first().getByText(began).click()
       await one.locator('.van-picker__confirm:visible').click()
     }
+    // what the last one was told says nothing of this one
+    await one.getByText(told).waitFor({ state: 'hidden' })
     await tap(one, '提交')
     await one.getByText(told).waitFor()
   }

@@ -1,5 +1,6 @@
 import { pendingWork } from '@/api/pendingWork'
 import { emit, goBack, onPageShow, onPageUnload, topPage, type HostPage } from '@/host'
+import { leaveField } from '@/utils/taps'
 import { underWay } from '@/utils/underWay'
 import type { Action } from './kinds'
 
@@ -24,6 +25,8 @@ export function pageActions(page: HostPage, shown: { state: string; running?: Ac
   /** The lock opens on every outcome. */
   async function act(action: Action, run: () => unknown) {
     if (shown.running || shown.state === 'left') return
+    // not every click comes with a tap, and the browser leaves a field of a page at work only with its next frame
+    leaveField()
     shown.running = action
     try {
       const isSave = action === 'draft' || action === 'submit'

@@ -10,6 +10,7 @@ import type { FieldItem } from '@/component/field-row/fieldItem'
 import { goBack, setQuery, toast, topPage, usePage } from '@/host'
 import { tellChange } from '@/session/changes'
 import type { Row } from '@/utils/records'
+import { leaveField } from '@/utils/taps'
 import { underWay } from '@/utils/underWay'
 import { confirmed, sendChange, sendRemoval, takeSaved } from './changes'
 
@@ -216,6 +217,8 @@ export function useRecordPage<R extends MasterRecord>(options: RecordOptions<R>)
 
   /** Gives whether the server has it. The page's own saves wait for their turn. */
   async function save(own?: OwnSave): Promise<boolean> {
+    // as `pageActions` does
+    if (!own) leaveField()
     while (own && saving) await saving
     if (state.running || state.state !== 'ready' || !(own || state.editable)) return false
     if (!own?.unchecked && isFaulty(own?.values)) return false
