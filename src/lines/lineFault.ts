@@ -82,7 +82,7 @@ export function unitFault(line: Row, { prefix, hasUnits }: LineNumbers) {
   if (!hasUnits || !units.length || !readNumber(quantity) || isBlank(main) || readNumber(main)) return
   // goods that were booked so go back so
   if (isReturned(line) && !isWeighed(line)) return
-  const own = units.filter(({ Id }) => Id === line[names.unit]).map((unit) => ({ ...unit, value: unit.Id }))
+  const own = units.filter(({ Id }) => Id === line[names.unit])
   try {
     // older lines may lack what their unit can tell
     const row = { ...line, ...attributeValues(line, prefix), units: own }

@@ -41,15 +41,7 @@ export async function unitValues(line: Row, names: UnitFields, attributes: Row):
 
 /** The line's units, each with what its quantity would be in main units; its own with what the line says. */
 export async function unitCaptions(line: Row, names: UnitFields, attributes: Row): Promise<UnitOption[]> {
-  // as a document brings them they may lack value and label
-  const units = ((line.units ?? []) as Partial<UnitOption>[]).map((unit) => ({
-    ...unit,
-    Id: unit.Id ?? unit.value,
-    Nick: unit.Nick ?? unit.label,
-    value: unit.value ?? unit.Id,
-    label: unit.label ?? unit.Nick,
-  }))
-  return (await updateUnitDropdownList({ ...line, ...attributes, units }, names)).units
+  return (await updateUnitDropdownList({ ...line, ...attributes }, names)).units
 }
 
 /** The unit of a line as the line itself knows it: how many main units it holds follows from the quantities. */

@@ -134,14 +134,7 @@ export const addUnitDropdownList = <Line extends object>(
   line: Line,
   names: UnitFields,
   repair = false,
-) => {
-  const units = (material.MaterialUnitList ?? []).map((unit) => ({
-    ...unit,
-    label: unit.Nick,
-    value: unit.Id,
-  }))
-  return updateUnitDropdownList({ ...line, units }, names, repair)
-}
+) => updateUnitDropdownList({ ...line, units: material.MaterialUnitList }, names, repair)
 
 /** The row of a line's form in which its unit is chosen. */
 export const genUnitRow = unitRow('单位', '_Unit')
@@ -178,7 +171,12 @@ export function updatePlaceDetailsMQuantity(line: object, names = placeFields): 
   )
 }
 
-const unitsOf = (line: Row) => (line.units ?? []) as UnitOption[]
+/** The units of a line as options: materials name them by `Id` and `Nick`, and some documents by `value` and `label`. */
+export const unitsOf = ({ units }: Row): UnitOption[] =>
+  ((units ?? []) as Partial<UnitOption>[]).map((unit) => {
+    const [id, name] = [unit.Id ?? unit.value, unit.Nick ?? unit.label]
+    return { ...unit, Id: id!, Nick: name!, value: unit.value ?? id!, label: unit.label ?? name! }
+  })
 const mainOf = (options: UnitOption[], id: unknown) =>
   options.find((option) => option.value === id) ?? options[0]
 

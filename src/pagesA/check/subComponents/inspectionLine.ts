@@ -177,7 +177,7 @@ export function inUnit({ Id, Nick }: Pick<ChoiceOf<'unit'>, 'Id' | 'Nick'>, line
 /** A quantity in main units: by the units of the line's material, or else in proportion to what it came with. */
 function inMain(quantity: number, { InspectionEntry_Unit: unit, conversionRate, ...line }: Row): number {
   const inProportion = formatNum(unrounded(quantity * readNumber(conversionRate), quantity))
-  const units = ((line.units ?? []) as MaterialUnit[]).map((unit) => ({ ...unit, value: unit.Id }))
+  const units = (line.units ?? []) as MaterialUnit[]
   if (!units.some(({ Id }) => Id === unit)) return inProportion
   const names = {
     unit: 'Entry_Unit',

@@ -16,7 +16,7 @@ const steel: Row = {
   AssignEntry_MQuantity: 250,
   AssignEntry_Total: 5.2,
   AssignEntry_MTotal: 260,
-  units: [kilo, sheet].map((unit) => ({ ...unit, value: unit.Id, label: unit.Nick })),
+  units: [kilo, sheet],
 }
 const numbers = (line: Row) =>
   ['Dosage', 'Quantity', 'MQuantity', 'Total', 'MTotal'].map((ending) => line[`AssignEntry_${ending}`])

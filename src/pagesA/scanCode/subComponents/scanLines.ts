@@ -144,9 +144,9 @@ const mainUnit = (row: Row) => firstOf(row, mainUnits) || unitsOf(row)[0]?.Id
 const labelUnit = (label: Row) => label.Unit_Id || label.Material_MeasureId || unitsOf(label)[0]?.Id
 
 const unitsOf = (row: Row) =>
-  [row.MaterialUnit, row.MaterialUnitList]
-    .flatMap((units) => (Array.isArray(units) ? (units as MaterialUnit[]) : []))
-    .map((unit) => ({ ...unit, value: unit.Id, label: unit.Nick }))
+  [row.MaterialUnit, row.MaterialUnitList].flatMap((units) =>
+    Array.isArray(units) ? (units as MaterialUnit[]) : [],
+  )
 
 /** The name of a unit, by the units of the row's material, which a label brings. */
 export const unitName = (row: Row, unit: unknown) => unitsOf(row).find(({ Id }) => Id === unit)?.Nick
