@@ -61,6 +61,8 @@ test('two lines are shipped, one in part and by the piece; some of it comes back
   await row(page, '批号').getByLabel('选择').click()
   await page.getByText('P24109-A').click()
   await row(page, '实发数量').getByRole('button').click()
+  // else the phone's keyboard would cover the units
+  expect(await page.locator('input:focus').count()).toBe(0)
   await tap(page, '件')
   await tap(page, '确定')
   await count(page, '实发数量', '100')
