@@ -129,7 +129,12 @@ export const table = {
     ['title', [''], ['MaterialDataStr'], { icon: 'StockBillEntry_AllExtendAttr' }],
     ['inputarr', '实发数量', ['StockBillEntry_Quantity', 'StockBillEntry_MaterialUnitNick']],
     // a line may be shipped in another unit than it was ordered in
-    ['inputarr', '源单剩余数', ['SalesOrderEntryWaitStockOut'], { unit: 'SalesOrderEntryUnitNick' }],
+    [
+      'inputarr',
+      '源单剩余数',
+      ['SalesOrderEntryWaitStockOut'],
+      { unit: 'SalesOrderEntryUnitNick', ifKnown: 'SalesOrderEntryWaitStockOut' },
+    ],
     ['input', '批号', ['StockBillEntry_BatchNo']],
     ['input', '仓库', ['Stock_Nick']],
     ['input', '仓位', ['StockPlaceCategoryNick']],

@@ -37,7 +37,7 @@ test.each<[DetailKey, Row, string[]]>([
       StockBillEntry_QuantityDigits: '',
       Stock_Nick: '',
     },
-    ['S1', '实发数量4.27', '源单剩余数0'],
+    ['S1', '实发数量4.27'],
   ],
   [
     'sales/manage/outstore',
