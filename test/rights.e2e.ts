@@ -78,3 +78,15 @@ test('without customers and suppliers a dollar debt is paid in dollars, and its 
   await logIn(other, approver)
   await row(other, '往来单位').getByText(supplier).waitFor()
 })
+
+test.each([
+  ['/pagesA/sales/quotation/list', '', '客户名称', '上海宏力'],
+  ['/pagesA/sales/manage/list', '已出库', '部门', '外贸组'],
+  ['/pagesA/purchase/manage/list', '已入库', '部门', '采购'],
+])('what is stored in %s %s shows its %s to who may not list them', async (list, of, label, name) => {
+  const page = await openWithout(['Customer/GetList', 'Department/GetList'], list)
+  if (of) await tab(page, of)
+  const first = listed(page).first()
+  await (of === '已入库' ? first : first.getByLabel('更多')).click()
+  await row(page, label).getByText(name).waitFor()
+})

@@ -9,6 +9,7 @@ import { listed, mayCome, readAgain, type ListName } from './lists'
 const fields = {
   departmentList: ['DepartmentId', 'DepartmentNick'],
   supplierList: ['F_Id', 'Supplier_Nick'],
+  customerNames: ['value', 'label'],
   feeTypeList: ['rowId', 'FeeType_Nick'],
   PayType: ['rowId', 'PayType_Name', 'PayType_Nick'],
   InoutType: ['value', 'InoutTypeName', 'InoutTypeNick'],

@@ -1,4 +1,5 @@
 import { baseList, findListed } from '@/api/lists'
+import { findName } from '@/api/names'
 import { ifPermitted } from '@/api/part'
 import { gapIn } from '@/document/gaps'
 import { kinds } from '@/document/kinds'
@@ -22,22 +23,15 @@ export const quotation: DocumentOptions = {
     QuoteOrder_End: getShijian(),
   }),
   async loaded(record, _before, part) {
-    const [stored, customer, people] = await Promise.all([
+    const [stored, CustomerNick, people] = await Promise.all([
       storedSales(record, line, part),
       // for names alone
-      part(
-        '客户资料',
-        ifPermitted(
-          findListed('customerList', ({ F_Id }) => F_Id === record.QuoteOrder_Customer),
-          undefined,
-        ),
-        undefined,
-      ),
+      part('客户资料', customerNick(record.QuoteOrder_Customer), undefined),
       baseList('userListToSelectList').then(undefined, () => []),
     ])
     return {
       ...stored,
-      ...(customer && { CustomerNick: customer.Customer_Nick }),
+      ...(CustomerNick && { CustomerNick }),
       BillderUserNick:
         people.find(({ value }) => value === record.Create_User)?.label ?? record.BillderUserNick,
     }
@@ -45,6 +39,15 @@ export const quotation: DocumentOptions = {
   line,
   check: (record) => gapIn(record, {}),
   body: (record) => orderInCents(line, record),
+}
+
+/** Who may not see the customers themselves has a list of their names. */
+async function customerNick(id: unknown) {
+  const customer = await ifPermitted(
+    findListed('customerList', ({ F_Id }) => F_Id === id),
+    undefined,
+  )
+  return customer?.Customer_Nick ?? ifPermitted(findName('customerNames', id), undefined)
 }
 
 /** Rows of the list of quoted lines as the page of a sales order takes them. */
