@@ -135,8 +135,8 @@ export const stockRows = (quantity: string, batch: Partial<LineRow> = {}): LineR
 
 /** The place in which a batch lies, as its line names it. */
 function located(lot: Row = {}, line: Row): Row {
-  const { InventoryPlaceId: id, InventoryPlaceName = '', InventoryPlaceNick = '' } = lot
-  const label = `${String(InventoryPlaceName)}${String(InventoryPlaceNick)}`
+  const { InventoryPlaceId: id, InventoryPlaceName, InventoryPlaceNick } = lot
+  const label = [InventoryPlaceName, InventoryPlaceNick].join('')
   const places = allIn(id, line).map((place) => ({ ...place, label, value: id }))
   const warehouse = store.stockList.find(({ value }) => value === line.StockBillEntry_Stock)
   return { StockPlaceCategoryNick: placesText(places, warehouse), PlaceDetails: places }

@@ -148,7 +148,7 @@ export function payTypeField(label: string, prefix: string): FieldItem {
       const account = await choose('payType')
       // a subject of the document's own stays
       if (!account || account.rowId === last) return undefined
-      keepName('PayType', account.rowId, `${account.PayType_Name} ${account.PayType_Nick}`)
+      keepName('PayType', account.rowId, [account.PayType_Name, account.PayType_Nick].join(' '))
       const isOfLast = accounts.value.some((row) => row.rowId === last && row.PayType_Account === subject)
       return {
         [`${prefix}_PayType`]: account.rowId,
@@ -170,7 +170,7 @@ export function ledgerField(prefix: string): FieldItem {
     async choose() {
       const subject = await choose('ledger')
       if (!subject) return undefined
-      keepName('InoutType', subject.value, `${subject.InoutTypeName} ${subject.InoutTypeNick}`)
+      keepName('InoutType', subject.value, [subject.InoutTypeName, subject.InoutTypeNick].join(' '))
       return { [`${prefix}_Account`]: subject.value }
     },
   }

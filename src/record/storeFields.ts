@@ -76,9 +76,9 @@ export function storeFields(prefix: string, line: Row, leaves = false) {
     PlaceDetails: split(line.PlaceDetails, quantity),
   })
 
-  const inPlace = ({ InventoryPlaceId: id, InventoryPlaceName = '', InventoryPlaceNick = '' }: Row): Row => ({
+  const inPlace = ({ InventoryPlaceId: id, InventoryPlaceName, InventoryPlaceNick }: Row): Row => ({
     [field('Place')]: id ?? '',
-    [field('PlaceNick')]: `${String(InventoryPlaceName)}${String(InventoryPlaceNick)}`,
+    [field('PlaceNick')]: [InventoryPlaceName, InventoryPlaceNick].join(''),
     PlaceDetails: split(allIn(id, {})),
   })
   const { follow, chosen: found, settled } = batchFinder(line, prefix)
@@ -97,8 +97,8 @@ export function storeFields(prefix: string, line: Row, leaves = false) {
       placeholder: '请选择',
       type: 'choose',
       text: ({ Stock_FullName }) => warehouseName(warehouse() ?? {}) || String(Stock_FullName ?? ''),
-      note: ({ InventoryQuantity = '' }) =>
-        line[field('Stock')] ? `当前库存:${String(InventoryQuantity)}` : undefined,
+      note: ({ InventoryQuantity }) =>
+        line[field('Stock')] ? `当前库存:${String(InventoryQuantity ?? '')}` : undefined,
       async choose() {
         const chosen = await choose('warehouse')
         return chosen && moveTo(chosen.StockId, chosen.StockName, chosen.StockNick)

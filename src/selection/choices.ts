@@ -18,7 +18,7 @@ export interface Material extends Row {
   MaterialName: string
   MaterialNick: string
   MaterialSpecifications: string
-  MaterialUnitList: Unit[]
+  MaterialUnitList: Unit[] | null
 }
 export interface Unit extends SelectItem {
   Id: string

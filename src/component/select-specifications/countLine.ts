@@ -99,7 +99,7 @@ export function useCountLine(line: () => CountLine | undefined) {
   let lookedUp: Promise<boolean> | undefined
 
   const takeFound = (line: CountLine, found?: CountedWarehouse) =>
-    takeWarehouse(line, found, found && `${found.StockName} | ${found.StockNick}`)
+    takeWarehouse(line, found, found && [found.StockName, found.StockNick].join(' | '))
 
   const events = {
     cangkuEnter: (code: string) => void (lookedUp = lookUp(code)),

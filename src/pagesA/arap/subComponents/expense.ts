@@ -81,7 +81,7 @@ export async function partnerTerms(
       ...(await ownCurrencyTerms('Expense', Currency)),
       Expense_Partner: rowId,
       Expense_PartnerNature: '供应商',
-      ExpensePartnerStr: `${Name} ${Nick}`,
+      ExpensePartnerStr: [Name, Nick].join(' '),
     }
   }
   const customer: Row = picked.choice
@@ -91,7 +91,7 @@ export async function partnerTerms(
     ...terms,
     Expense_Partner: customer.F_Id,
     Expense_PartnerNature: '客户',
-    ExpensePartnerStr: `${customer.Customer_Name} ${customer.Customer_Nick}`,
+    ExpensePartnerStr: [customer.Customer_Name, customer.Customer_Nick].join(' '),
     PartnerTaxRate: readNumber(customer.Customer_TaxRate),
   }
 }

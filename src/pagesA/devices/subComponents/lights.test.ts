@@ -13,7 +13,7 @@ const morning = [
   change('12:00:50', '010', '100'),
 ]
 
-test.each<[string, LightChange[], today: string | undefined, string]>([
+test.each<[string, LightChange[] | null, today: string | undefined, string]>([
   ['a past day', morning, '2026-03-06', '00:00 关机, 07:59 绿色, 12:00 黄色, 24:00 黄色'],
   ['today', morning, day, '00:00 关机, 07:59 灰色, 12:00 灰色, 24:00 灰色'],
   ['today on the board', morning, undefined, '00:00 关机, 07:59 绿色, 12:00 黄色, 24:00 黄色'],
@@ -22,6 +22,7 @@ test.each<[string, LightChange[], today: string | undefined, string]>([
   ['a change at midnight', [change('00:00:30', '010', '001')], '2026-03-06', '00:00 黄色, 24:00 黄色'],
   ['lamps that nobody knows', [change('08:00:00', '111', '001')], '2026-03-06', '00:00 , 08:00 绿色, 24:00 '],
   ['nothing happened', [], day, ''],
+  ['nothing is known', null, day, ''],
 ])('%s', (_name, changes, today, entries) =>
   expect(
     timeline(changes, today)

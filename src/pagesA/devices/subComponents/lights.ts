@@ -32,10 +32,9 @@ export interface TimelineEntry {
  * A day of a device. Of several changes in one minute the first is shown. With the date of today the changes are put
  * in their order, and those of today are grey.
  */
-export function timeline(changes: readonly LightChange[] = [], today?: string): TimelineEntry[] {
-  const known = today
-    ? changes.toSorted((a, b) => Number(a.date > b.date) - Number(a.date < b.date))
-    : changes
+export function timeline(changes?: readonly LightChange[] | null, today?: string): TimelineEntry[] {
+  const all = changes ?? []
+  const known = today ? all.toSorted((a, b) => Number(a.date > b.date) - Number(a.date < b.date)) : all
   const [first] = known
   if (!first) return []
   const entry = (time: string, state: string, { date }: Partial<LightChange> = {}): TimelineEntry =>

@@ -8,11 +8,11 @@ export interface Flow {
   DesignFlow_Nick?: string
   DesignFlow_Name?: string
   DesignFlow_Type?: unknown
-  DesignFlow_Category?: string
+  DesignFlow_Category?: string | null
   /** 2: a form that the company designed. Any other value: a document of the ERP. */
   DesignFlow_FormMode?: unknown
   /** The way to the form through its tree, with "," between the levels. */
-  DesignFlow_FormId?: string
+  DesignFlow_FormId?: string | null
 }
 
 interface Choice {
@@ -74,7 +74,7 @@ async function answerOf(path: string, query?: Values) {
 
 export function inWords(flow: Flow, { categories, forms, designed, modes, types }: Meanings): Flow {
   const words = { ...flow }
-  const { DesignFlow_FormId: formId = '', DesignFlow_Category: category = '' } = flow
+  const [formId, category] = [flow.DesignFlow_FormId ?? '', flow.DesignFlow_Category ?? '']
   if (flow.DesignFlow_FormMode && forms && (designed || !isDesigned(flow)))
     words.DesignFlow_FormId = wayTo(formId.split(','), designed ? withForms(forms, designed) : forms)
   if (modes) words.DesignFlow_FormMode = labelOf(modes, flow.DesignFlow_FormMode)

@@ -40,7 +40,7 @@ export const feedCard: Card = {
       caption: '机台',
       text({ Feed_Station: id }) {
         const station = store.stationList.find(({ F_Id }) => F_Id === id)
-        return station ? `${station.Station_Name} ${station.Station_Nick}` : String(id ?? '')
+        return station ? [station.Station_Name, station.Station_Nick].join(' ') : String(id ?? '')
       },
     },
     { caption: '序列号', field: 'Feed_Serial' },

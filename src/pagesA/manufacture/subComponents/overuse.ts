@@ -51,7 +51,7 @@ export async function chooseMaterial({ OveruseEntry_Unit: unit }: Row): Promise<
   const material = await choose('material')
   if (!material) return
   const { Id, Nick } =
-    material.MaterialUnitList.find(({ Id }) => Id === unit) ?? findMainUnit(material).mainUnit
+    material.MaterialUnitList?.find(({ Id }) => Id === unit) ?? findMainUnit(material).mainUnit
   return {
     ...materialFields(material),
     OveruseEntry_Material: material.MaterialId,

@@ -15,7 +15,7 @@ export function planPurchase(title: string, entity: 'PurchaseApply' | 'PurchaseO
       if (outcome?.end === 'answered') sendNew = saveTwice()
       return outcome
     },
-    done: (number) => `生单成功! 单号为 ${String(number)}`,
+    done: (number) => `生单成功! 单号为 ${String(number ?? '')}`,
     refused: '生单失败!',
   }
 }

@@ -120,7 +120,7 @@ export function reportRows({ columns, process, place, replace, ...form }: Form):
     row('ReportEntry_Parent', {
       type: 'choose',
       text: ({ ReportEntry_ParentName: name, ReportEntry_ParentNick: nick }) =>
-        name || nick ? `${name}-${nick}` : '',
+        [name, nick].filter(Boolean).join('-'),
       async choose() {
         const earlier = await choose('reportEntry', { search: String(process.AssignProductName ?? '') })
         if (earlier) replace((report) => continueReport(report as WorkReport, earlier))

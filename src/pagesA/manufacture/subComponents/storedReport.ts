@@ -79,7 +79,7 @@ async function overtaken(report: DocumentRecord) {
     if (own <= left) continue
     if (kind === 'in' && own > takenBy(kind, { ...now, ...storedLine(line) }))
       throw `最多可转入${outOf(process)}`
-    const name = lines.length > 1 ? `${String(line.ReportEntry_ProcessNick)}：` : ''
+    const name = lines.length > 1 ? `${String(line.ReportEntry_ProcessNick ?? '')}：` : ''
     texts.push(name + leftText(Math.max(left, 0), process.AssignCraft_UnitNick))
   }
   return texts.join('；') || undefined

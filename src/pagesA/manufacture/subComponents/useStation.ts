@@ -33,7 +33,7 @@ interface Mounted {
  * or none is on the machine.
  */
 function stillMounted(mounted: Mounted | undefined, station: Station): Mounted | undefined {
-  const { Station_Mold: named = '' } = station
+  const named = station.Station_Mold ?? ''
   if (!mounted || !moldStep(station)) return
   return (mounted.named ?? named) === named ? { ...mounted, named } : undefined
 }

@@ -207,7 +207,7 @@ const project: CrmKind = {
   owner: 'Project_Partner',
   take: ({ F_Id, Customer_Name, Customer_Nick }) => ({
     Project_Partner: F_Id,
-    ProjectPartnerStr: `${Customer_Name} ${Customer_Nick}`,
+    ProjectPartnerStr: [Customer_Name, Customer_Nick].join(' '),
     Project_PartnerNature: '客户',
   }),
   names: ['userListToSelectList'],
@@ -261,7 +261,7 @@ async function customerOrSupplier() {
   const { rowId, Name, Nick } = picked.choice
   return {
     Project_Partner: rowId,
-    ProjectPartnerStr: `${Name} ${Nick}`,
+    ProjectPartnerStr: [Name, Nick].join(' '),
     Project_PartnerNature: '供应商',
   }
 }

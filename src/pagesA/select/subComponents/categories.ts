@@ -12,7 +12,7 @@ export function treeOfCategories(categories: readonly MaterialCategory[]): Categ
     parentIdField: 'CategoryParent',
     each: ({ CategoryId, CategoryName, CategoryNick }) => ({
       Id: CategoryId,
-      name: `${CategoryName}  ${CategoryNick}`,
+      name: [CategoryName, CategoryNick].join('  '),
     }),
   })
   return { Id: '', name: '全部分类', children }
