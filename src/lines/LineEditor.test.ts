@@ -12,7 +12,12 @@ import { rowsOf } from './lineKind'
 
 vi.mock('@/host', async (original) => ({ ...(await original<object>()), usePage: () => ({}) }))
 vi.mock('@/api/askErp', () => ({
-  readList: async () => [{ InventoryBatchNo: 'R1', InventoryPlaceId: 'b', InventoryQuantity: 9 }],
+  readList: async () => [
+    {
+      ...{ InventoryBatchNo: 'R1', InventoryQuantity: 9 },
+      ...{ InventoryPlaceId: 'b', InventoryPlaceName: 'B-01', InventoryPlaceNick: null },
+    },
+  ],
 }))
 
 test('the place of a typed batch reaches its document though the editor is closed at once', async () => {
@@ -30,6 +35,7 @@ test('the place of a typed batch reaches its document though the editor is close
   const edits = editor.emitted<[Row]>('edit')!.map(([changes]) => changes)
   expect(Object.assign(line, ...edits)).toMatchObject({
     StockBillEntry_BatchNo: 'R1',
+    StockPlaceCategoryNick: 'B-01',
     PlaceDetails: [{ StockBillEntryPlaceDetail_PlaceId: 'b' }],
   })
 })

@@ -82,7 +82,7 @@ const lot = (place: string, more = {}) => ({
   ...{ InventoryBatchNo: 'R1', InventoryPlaceId: place, InventoryQuantity: 9, ...more },
 })
 const lots = [lot('b'), lot('b'), lot('c', { InventoryQuantity: 0 }), lot('c', { InventoryBatchNo: 'R12' })]
-const noPlace = { ...batch, InventoryPlaceId: '' }
+const noPlace = { ...batch, InventoryPlaceId: null, InventoryPlaceName: null, InventoryPlaceNick: null }
 test.each<[name: string, chosen: unknown, lots: object[], leaves: boolean, places: string[]]>([
   ['batch', undefined, lots, true, ['b']],
   ['batch', undefined, [lot('b'), lot('c')], true, []],
