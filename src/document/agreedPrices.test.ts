@@ -8,6 +8,7 @@ import { kinds } from './kinds'
 const units = [
   { Id: 'piece', Nick: '件', IsMain: true, Conversion: 1 },
   { Id: 'box', Nick: '箱', Conversion: 12 },
+  { Id: 'roll', Nick: '卷' },
 ]
 /** 2 boxes for 113 each, of which 100 are without tax. */
 const agreed = { Unit: 'box', MUnit: 'piece', Quantity: 2, MQuantity: 24, TaxPrice: 113, TaxRate: 13 }
@@ -20,6 +21,13 @@ test.each<[what: string, billed: Row, ordered: Row, text: string | undefined, re
   ['another tax rate', {}, { TaxRate: 0 }, '税率 13% → 0%', { Price: 113, Total: 226, Tax: 0 }],
   ['a gift', {}, { TaxPrice: 0, Price: 0 }, '含税单价 113 → 0', { Price: 0, Total: 0 }],
   ['pieces of a box', { ...pieces, TaxPrice: 113 / 12 }, {}, undefined],
+  [
+    'the weight of rolls',
+    { ...pieces, TaxPrice: 12 },
+    { Unit: 'roll', Quantity: 12, MQuantity: 360, TaxPrice: 360 },
+    undefined,
+  ],
+  ['rolls by weight', { Unit: 'roll', MQuantity: 60, TaxPrice: 120 }, { ...pieces, TaxPrice: 4 }, undefined],
   ['a price that is rounded', { ...pieces, TaxPrice: 9.41667 }, {}, undefined],
   ['a small part, dearer', { TaxPrice: 0.00065 }, { TaxPrice: 0.00067 }, '含税单价 0.00065 → 0.00067'],
   [

@@ -1,9 +1,9 @@
 import { failureText } from '@/api/send'
 import { isBlank } from '@/component/data-select/choice'
+import { agreedUnit, agreedUnits } from '@/lines/agreedUnits'
 import { attributeValues } from '@/lines/attributes'
 import { titleOf } from '@/lines/lineFault'
 import { unitFields, type LineKind } from '@/lines/lineKind'
-import { priceWorth } from '@/lines/unitValues'
 import { formatNum, neededDigits, readNumber, showNumber } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import type { DocumentKind } from './kinds'
@@ -105,14 +105,13 @@ function termsOf(line: Row, document: Row, prefix: string) {
   }
 }
 
-/** How many units of its order's line the unit of a bill's line holds, as it was when the user chose it. */
-const unitsIn = (line: Row, ordered: Row, prefix: string) =>
-  priceWorth(
-    { ...ordered, units: line.units },
-    line.StockBillEntry_Unit,
-    unitFields({ prefix: `${prefix}Entry` }),
-    attributeValues(line, 'StockBillEntry'),
-  )
+/** How many units of its order's line the unit of a bill's line holds. */
+async function unitsIn(line: Row, ordered: Row, prefix: string): Promise<number> {
+  const attributes = attributeValues(line, 'StockBillEntry')
+  const source = { ...ordered, units: line.units }
+  const agreed = await agreedUnit(source, unitFields({ prefix: `${prefix}Entry` }), attributes)
+  return agreedUnits(line, agreed, unitFields({ prefix: 'StockBillEntry' }), attributes)
+}
 
 /** What a line says at a price with tax. */
 function pricedAt(taxPrice: number, taxRate: number, rate: number, line: Row, kind: LineKind): Row {

@@ -4,13 +4,14 @@ import { readNumber } from '@/utils/numbers'
 import { spread } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import type { UnitOption } from '@/utils/units'
+import { followUnits } from './agreedUnits'
 import { attributeItem, attributesOf, attributeValues, isBusiness, writtenAttributes } from './attributes'
 import { unitFields, type FormRow, type LineKind } from './lineKind'
 import { linePrice } from './linePrice'
 import { afterTyping, proposalOf } from './pricing'
 import { proposedPrices } from './proposedPrices'
 import { batchFinder } from './stockOnHand'
-import { pricesIn, unitCaptions, unitValues } from './unitValues'
+import { unitCaptions, unitValues } from './unitValues'
 
 interface Surroundings {
   kind: LineKind
@@ -85,14 +86,10 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
           }
           return { ...followed, ...kind.settles?.({ ...line, ...followed }, fieldName) }
         }
-        const { worth = 1, ...remembered } =
-          fieldName === names.unit ? await pricesIn(changes[fieldName], line, names, attributes) : {}
+        const followed = await goodsFollow({ ...changes, ...counted })
         return {
-          ...changes,
-          ...remembered,
-          ...(fieldName !== names.unit && afterTyping(line, fieldName.slice(prefix.length + 1))),
-          ...counted,
-          ...kind.follows({ ...line, ...changes, ...counted }, worth),
+          ...followed,
+          ...(fieldName !== names.unit && afterTyping(followed, fieldName.slice(prefix.length + 1))),
         }
       })
     if (fieldName === names.mQuantity) follow(captions)
@@ -115,7 +112,15 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
     }, ms)
   }
 
+  /** Changes of a stock bill's line with its prices, and all that follows from them. */
+  async function goodsFollow(changes: Row, before?: Row): Promise<Row> {
+    const edited = { ...line, ...changes }
+    const { worth, ...remembered } = await followUnits(line, edited, names, attributes, before)
+    return { ...changes, ...remembered, ...kind.follows!(edited, worth) }
+  }
+
   function editAttributes(changes: Row) {
+    const before = { ...attributes }
     Object.assign(attributes, changes)
     const following = () =>
       ((line.units ?? []) as UnitOption[]).filter(({ Formula }) =>
@@ -126,7 +131,7 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
         // in a unit that doesn't follow it is as many as before
         const counts = following().some(({ value }) => value === line[names.unit])
         const counted = counts ? await unitValues(line, names, attributes) : await captions()
-        return { ...counted, ...(await proposed()) }
+        return counts && kind.follows ? goodsFollow(counted, before) : { ...counted, ...(await proposed()) }
       })
   }
 

@@ -8,6 +8,7 @@ import type { Row } from '@/utils/records'
  *   repriceLines     the document's terms have changed: its currency, exchange rate or tax rate
  *   stockEdit        the same for lines of stock whose price is typed without the tax
  *   proposedPrices   what the material costs the partner: of a new line, or when he or the unit has changed
+ *   agreedUnits      on a stock bill anything was edited: its prices stay those of the unit for which they were agreed
  *   pricing          what the line remembers, and the others ask: the prices that were typed, or the proposal
  */
 
@@ -17,14 +18,24 @@ export interface Proposal {
   unit: unknown
 }
 
+/** The unit for which prices were agreed, and how many main units one of it was then. */
+export interface AgreedUnit {
+  unit: unknown
+  main: number
+}
+
 /** What a line remembers of its prices. Only the phone knows it: those of a stored line are proposed no more. */
 interface Pricing {
   /** There until the user types a price: the prices follow it when partner, currency or unit change. */
   proposal?: Proposal
   /** The ends of the price fields that were typed since, the last one at the end; on stock bills its quantities, too. */
   typed: readonly string[]
-  /** For which unit they are, while that of the line can't be converted. */
-  unit?: unknown
+  /** On stock bills: what the prices are for, whatever the line is counted in since. */
+  agreed?: AgreedUnit
+  /** For how many of it they are by now. */
+  worth?: number
+  /** Until then: what one of the ordered goods weighs in the whole order, of which the rest may be heavier. */
+  ordered?: number
   /** How many main units the goods of a stock bill are was known before an edit. */
   isWeighed?: boolean
 }
@@ -46,15 +57,21 @@ export const hasStoredPrice = (line: Row) =>
 /** What the line remembers once one more price was typed. */
 export const afterTyping = (line: Row, ending: string): { pricing: Pricing } => ({
   pricing: {
+    ...pricingOf(line),
+    proposal: undefined,
     typed: [...pricingOf(line).typed.filter((one) => one !== ending), ending],
-    ...(ending.endsWith('Quantity') && { unit: pricedUnit(line) }),
     isWeighed: isWeighed(line),
   },
 })
 
-export const pricedUnit = (line: Row) => pricingOf(line).unit
-export const pricedFor = (line: Row, unit: unknown): { pricing: Pricing } => ({
-  pricing: { ...pricingOf(line), unit, isWeighed: isWeighed(line) },
+export const orderedAs = (ordered: number): { pricing: Pricing } => ({ pricing: { typed: [], ordered } })
+export const orderedWeight = (line: Row) => pricingOf(line).ordered
+export const agreedFor = (line: Row) => pricingOf(line).agreed
+/** For how many of the agreed unit the prices are; 1 as long as the line knows of no other. */
+export const pricedWorth = (line: Row) => pricingOf(line).worth ?? 1
+/** Without an agreed unit it is forgotten. */
+export const pricedFor = (line: Row, agreed?: AgreedUnit, worth?: number): { pricing: Pricing } => ({
+  pricing: { ...pricingOf(line), ordered: undefined, agreed, worth, isWeighed: isWeighed(line) },
 })
 
 /** Whether anybody has ever known how many main units its goods are. */

@@ -2,13 +2,14 @@ import { readNumber } from '@/utils/numbers'
 import { spread } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import type { MaterialUnit } from '@/utils/units'
+import { followUnits } from './agreedUnits'
 import { attributeValues } from './attributes'
 import { otherBill } from './kinds/otherBill'
 import { unitFields } from './lineKind'
 import { materialId, type MaterialStockRow } from './newLine'
-import { hasTyped } from './pricing'
+import { agreedFor, hasTyped, pricedFor } from './pricing'
 import { lineOfMaterial, placedQuantities, stockValues, storedIn, takenFrom, unitOf } from './stockLine'
-import { countedIn, pricesIn, unitCaptions, unitValues } from './unitValues'
+import { countedIn, unitCaptions, unitValues } from './unitValues'
 
 const names = unitFields(otherBill)
 const values = stockValues('MPrice', 6)
@@ -27,11 +28,11 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
   const isProposed = !given.F_Id && !hasTyped(given, 'Quantity') && !!readNumber(given[names.mQuantity])
   const follows = isProposed && isEdited('Unit') && !isEdited('Quantity')
   const quantity = follows ? await countedIn(edits[names.unit], line, names, attributes) : undefined
-  const { worth = 1, ...remembered } = isEdited('Unit')
-    ? await pricesIn(edits[names.unit], line, names, attributes)
-    : {}
-  if (quantity === '') return { ...edits, ...remembered, [names.quantity]: '' }
-  const changes: Row = quantity ? { ...edits, [names.quantity]: quantity } : edits
+  const changes: Row = follows ? { ...edits, [names.quantity]: quantity } : edits
+  if (quantity === '') {
+    const { pricing } = await followUnits(line, { ...line, ...changes }, names, attributes)
+    return { ...changes, pricing }
+  }
 
   const edited: Row = { ...line, ...changes }
   const read = (ending: string) => readNumber(edited[`StockBillEntry_${ending}`])
@@ -62,6 +63,11 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
       StockBillEntry_CostPrice: price * (read('ExRate') || 1),
     }),
   }
+  const agreed = agreedFor(line)
+  const { worth, ...remembered } = isPriced
+    ? // what was typed is for the unit that the line has now
+      { worth: 1, ...pricedFor(line, agreed?.unit === whole[names.unit] ? agreed : undefined) }
+    : await followUnits(line, whole, names, attributes)
   whole.PlaceDetails = spread((whole.PlaceDetails ?? []) as Row[], read('Quantity'))
   return {
     ...changes,
@@ -82,7 +88,9 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
 }
 
 /** What a line says of its material alone: where it gets another one, this goes. */
-const ofMaterial = {
+const ofMaterial = (line: Row) => ({
+  ...pricedFor(line),
+  StockBillEntry_MQuantity: 0,
   StockBillEntry_BatchNo: '',
   StockBillEntry_Place: '',
   StockBillEntry_PlaceNick: '',
@@ -90,7 +98,7 @@ const ofMaterial = {
   StockBillEntry_TaxPrice: 0,
   StockBillEntry_CostPrice: 0,
   StockBillEntry_Amount: 0,
-}
+})
 
 /** What a receipt's line says of the order, the notice and the inspection by which its material came. */
 const ofOrder = Object.fromEntries(
@@ -117,7 +125,7 @@ export async function chosenMaterial(line: Row, row: MaterialStockRow, leave: bo
   const changes = {
     ...lineOfMaterial(row),
     ...(!old && line.StockBillEntry_Stock ? storedIn(line.StockBillEntry_Stock) : {}),
-    ...(old ? ofMaterial : {}),
+    ...(old ? ofMaterial(line) : {}),
     ...(line.StockBillEntry_TrackPurchaseOrderEntry ? { ...ofOrder, SourceOrderName: '' } : {}),
     ...place,
   }
@@ -137,7 +145,7 @@ export async function substituted(line: Row, material: Partial<MaterialStockRow>
     MaterialDefaultStock: line.StockBillEntry_Stock,
   })
   const unit = (units as MaterialUnit[]).find(({ Id }) => Id === line[names.unit])
-  const changes = { ...own, ...(unit && unitOf(unit)), ...ofMaterial, StockBillEntry_BatchNo: '无' }
+  const changes = { ...own, ...(unit && unitOf(unit)), ...ofMaterial(line), StockBillEntry_BatchNo: '无' }
   // 3 boxes of 12 are 36 pieces of a material without boxes
   const isMain = !unit && own[names.mUnit] === line[names.mUnit]
   const quantity = (isMain && line[names.mQuantity]) || line[names.quantity]

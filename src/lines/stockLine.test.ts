@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import { prefixed, type Row } from '@/utils/records'
+import type { MaterialUnit } from '@/utils/units'
 import { editLine } from './editLine'
 import { purchaseInstore } from './kinds/purchaseInstore'
 import { salesOutstore, salesReturn } from './kinds/salesOutstore'
@@ -15,6 +16,8 @@ const units = [
   { Id: 'piece', Nick: '件', IsMain: true, Conversion: 1 },
   { Id: 'box', Nick: '箱', Conversion: 12 },
   { Id: 'bar', Nick: '根', Formula: '{{COMMON_MQuantity}} = {{COMMON_Quantity}} * {{长度★length}}' },
+  // its goods are weighed
+  { Id: 'roll', Nick: '卷' },
 ]
 const adds = () => ({ units, StockBillEntry_MUnit: 'piece' })
 const ordered: LineSource = {
@@ -45,6 +48,9 @@ const boxes = {
   TaxPrice: 120,
   OriPrice: 100,
 }
+
+/** 12 rolls of 30 kg each. */
+const rolls = { MaterialUnit: 'roll', Quantity: 12, MQuantity: 360, TaxPrice: 360 }
 
 test.each<[string, LineKind, LineSource, Row, [field: string, value: unknown][], Row]>([
   [
@@ -131,6 +137,45 @@ test.each<[string, LineKind, LineSource, Row, [field: string, value: unknown][],
     { TaxPrice: 10, Total: 950 },
   ],
   [
+    'fewer rolls, by their weight',
+    purchaseInstore,
+    bought,
+    { ...rolls, WaitInPutQuantity: 12, WaitInPutMQuantity: 360 },
+    [
+      ['Quantity', 6],
+      ['Unit', 'piece'],
+      ['Quantity', 180],
+    ],
+    { MQuantity: 180, TaxPrice: 12, Total: 2160 },
+  ],
+  [
+    'the last rolls, which are heavier, by their weight and then one by one',
+    purchaseInstore,
+    bought,
+    { ...rolls, WaitInPutQuantity: 7, WaitInPutMQuantity: 280 },
+    [
+      ['Unit', 'piece'],
+      ['Quantity', 280],
+      ['Unit', 'roll'],
+      ['Quantity', 7],
+      ['MQuantity', 280],
+    ],
+    { MQuantity: 280, TaxPrice: 360, Total: 2520 },
+  ],
+  [
+    'goods that were ordered by weight, in bars whose length comes last, and is corrected',
+    purchaseInstore,
+    bought,
+    { MaterialUnit: 'piece', Quantity: 400, MQuantity: 400, WaitInPutQuantity: 400, TaxPrice: 24.6 },
+    [
+      ['Unit', 'bar'],
+      ['Quantity', 50],
+      ['length', 9],
+      ['length', 8.1],
+    ],
+    { MQuantity: 405, MTaxPrice: 24.6, Total: 9963 },
+  ],
+  [
     'a price with more decimals than are sent',
     salesOutstore,
     ordered,
@@ -196,11 +241,16 @@ test.each<[string, LineKind, LineSource, Row, [field: string, value: unknown][],
   const edited = editLine({ ...made, ...kind.follows!(made) }, { kind: { ...kind, asks: undefined } })
   const form = rowsOf(kind, edited.line, 'page', true)
   for (const [ending, value] of edits) {
+    if (ending === 'length') {
+      edited.editAttributes({ length: value })
+      continue
+    }
     const fieldName = `StockBillEntry_${ending}`
     const own = form.find((row) => row.fieldName === fieldName) ?? form[0]!.inputProps!.canChange!
     edited.edit({ [fieldName]: value }, own as (typeof form)[0])
     await edited.settled()
   }
+  await edited.settled()
   const line = edited.finished()
   expect(
     Object.fromEntries(Object.keys(expected).map((ending) => [ending, line[`StockBillEntry_${ending}`]])),
@@ -318,6 +368,18 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
       ['Amount', 10],
     ],
     { Price: 3.333333, Amount: 10, Total: 10, TaxPrice: 10 / 3 },
+  ],
+  [
+    'a price that was typed for rolls, which are weighed last',
+    { Quantity: 300, MQuantity: 300, Price: 12, TaxPrice: 12 },
+    [
+      ['Unit', 'roll'],
+      ['Quantity', 10],
+      ['Price', 360],
+      ['MQuantity', 300],
+      ['Unit', 'piece'],
+    ],
+    { Price: 12, Total: 120 },
   ],
   [
     'more of what the server has priced',
@@ -502,4 +564,19 @@ test.each<[string, line: Row, leaves: boolean, expected: Row]>([
     named({ Material: 'm2', ...expected }),
   )
   expect(changed.StockBillEntry_MaterialNick).toBe(changed.MaterialNick)
+})
+
+test('another material has boxes of its own', async () => {
+  const named = (row: Row) => prefixed('StockBillEntry', row)
+  const smaller = [units[0]!, { ...units[1]!, Conversion: 8 }]
+  let line: Row = {
+    units,
+    ...named({ Material: 'm1', Unit: 'box', MUnit: 'piece', Quantity: 1, TaxPrice: 9 }),
+  }
+  const take = (changes: Row) => (line = { ...line, ...changes })
+  take(await stockEdit(line, named({ Quantity: 2 })))
+  take(await chosenMaterial(line, { value: 'm2', MaterialUnitList: smaller as MaterialUnit[] }, false))
+  for (const edit of [{ Unit: 'box' }, { Price: 80 }, { Unit: 'piece' }])
+    take(await stockEdit(line, named(edit)))
+  expect(line).toMatchObject(named({ Quantity: 2, MQuantity: 2, Price: 10 }))
 })

@@ -7,6 +7,7 @@ import type { Row } from '@/utils/records'
 import { findMainUnit, unrounded, type MaterialUnit } from '@/utils/units'
 import { attributesOf } from './attributes'
 import { lotOf, materialId, type MaterialStockRow } from './newLine'
+import { orderedAs } from './pricing'
 import { ownFields, renameRow } from './renameRow'
 
 // Lines of stock bills: made of rows of other documents, of materials and of labels, priced, turned into returns. No
@@ -91,6 +92,7 @@ export function stockLine(row: Row, source: LineSource): Row {
       StockBillEntryPlaceDetail_StockBillEntry: '',
     })),
     ...(open && ordered(row)),
+    ...(open && whole && orderedAs(wholeMain / whole)),
     ...source.adds(row),
   }
 }

@@ -8,7 +8,6 @@ import {
   type UnitFields,
   type UnitOption,
 } from '@/utils/units'
-import { hasTyped, pricedFor, pricedUnit } from './pricing'
 
 /**
  * What follows from a line's quantity and unit: the quantity in main units, the captions of the units, the storage
@@ -81,30 +80,4 @@ export async function unitWorth(
   const inMain = await inMainUnits(some, names, attributes)
   const worth = inMain(unit) / inMain(line[names.unit])
   return Number.isFinite(worth) && worth ? worth : unknown
-}
-
-/**
- * The same for prices, which were agreed for as many goods as the line says: its own unit may have been corrected since,
- * and hold another number of them by now. Goods that the user has counted himself change no price.
- */
-export async function priceWorth(
-  line: Row,
-  unit: unknown,
-  names: UnitFields,
-  attributes: Row,
-): Promise<number> {
-  const worth = await unitWorth(line, unit, names, attributes, 0)
-  const now = (await inMainUnits(line, names, attributes))(line[names.unit])
-  const isAgreed = unit !== line[names.unit] && !hasTyped(line, 'MQuantity')
-  const agreed = isAgreed ? readNumber(line[names.mQuantity]) : now
-  return worth && now && agreed ? (worth * now) / agreed : worth || 1
-}
-
-/** How the prices of a line follow to another unit. Where that can't be converted, they wait for one that can. */
-export async function pricesIn(unit: unknown, line: Row, names: UnitFields, attributes: Row) {
-  const old = pricedUnit(line) ?? line[names.unit]
-  const inMain = await inMainUnits({ ...line, [names.quantity]: 1 }, names, attributes)
-  if (!inMain(unit)) return { worth: 1, ...pricedFor(line, old) }
-  const worth = await priceWorth({ ...line, [names.unit]: old }, unit, names, attributes)
-  return { worth, ...pricedFor(line, undefined) }
 }
