@@ -33,7 +33,9 @@ export async function agreedUnit(
   const own = await heldByUnit(line, names, attributes)
   const now = own && (await inMainUnits(line, names, attributes))(line[names.unit])
   const said = readNumber(line[names.mQuantity])
-  const main = now && said ? (own * said) / now : own || orderedWeight(line) || heldByGoods(line, names)
+  // both quantities may be rounded to four decimals
+  const isCorrected = !!now && !!said && Math.abs(said - now) > 0.00005 * (own + 1) + 1e-9
+  const main = isCorrected ? (own * said) / now : own || orderedWeight(line) || heldByGoods(line, names)
   return main ? { unit: line[names.unit], main } : undefined
 }
 
