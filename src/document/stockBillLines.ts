@@ -1,12 +1,13 @@
 import { findCurrency } from '@/api/currencies'
 import { ifPermitted } from '@/api/part'
 import { attachUnits } from '@/lines/attachUnits'
+import { filled } from '@/lines/renameRow'
 import { namedPlaces, placesText, stockLine } from '@/lines/stockLine'
 import { store, type Currency } from '@/store'
 import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { currencyTerms } from './currencyTerms'
-import { readSource } from './readDocument'
+import { storedLines } from './readDocument'
 import type { BillSource, StockBillKind } from './stockBill'
 import type { DocumentRecord } from './useDocumentPage'
 
@@ -26,17 +27,12 @@ export async function wholeRows(
   rows: readonly Row[],
 ): Promise<readonly Row[]> {
   if (source !== own.returns) return (await source.completes?.(rows)) ?? rows
-  const ids = [...new Set(rows.map(({ StockBillId }) => StockBillId).filter(Boolean))]
-  const bills = await Promise.all(ids.map((id) => readSource(own.kind, id)))
-  return rows.map((row) => {
-    const bill = bills[ids.indexOf(row.StockBillId)]
+  const stored = await storedLines(own.kind, rows)
+  return rows.map((row, i) => {
+    const { document: bill, line } = stored[i]!
     if (!bill) return row
-    return {
-      ...row,
-      StockBillSender: bill.StockBill_Sender,
-      StockBillDepartment: bill.StockBill_Department,
-      ...(bill.Details as Row[] | undefined)?.find(({ F_Id }) => F_Id === row.StockBillEntryId),
-    }
+    const { StockBill_Sender: StockBillSender, StockBill_Department: StockBillDepartment } = bill
+    return { ...filled(row, line), StockBillSender, StockBillDepartment }
   })
 }
 

@@ -17,6 +17,15 @@ export function renameRow(row: Row, from: string, to: string): Row {
   return renamed
 }
 
+/** A row with what its stored line says besides, for `renameRow`: what the row says comes first, and stays. */
+export function filled(row: Row, stored?: Row): Row {
+  if (!stored) return row
+  // an empty list says nothing either
+  const gaps = Object.entries(stored).filter(([name]) => !String(row[name] ?? ''))
+  // that of a row may be the whole document's
+  return { ...row, ...Object.fromEntries(gaps), Remark: stored.Remark }
+}
+
 /** Fields of the line itself, though they lack its prefix: what it is made of, and what it shows. */
 const common = new Set([
   'MaterialDataStr',
@@ -24,7 +33,6 @@ const common = new Set([
   'MaterialNick',
   'MaterialSpecifications',
   'MaterialUnit',
-  'MaterialQuantity',
   'MaterialSalesPriceHasTax',
   'MaterialPurchasePriceHasTax',
   'Material_Icon',
@@ -39,10 +47,16 @@ const common = new Set([
   'units',
 ])
 
-/** What a new document keeps of such a row. Id, number, state and dates of the one that it comes from stay behind. */
-export const ownFields = (line: Row, prefix: string): Row =>
-  Object.fromEntries(
-    Object.entries(line).filter(
-      ([name]) => common.has(name) || (name.startsWith(`${prefix}_`) && name !== `${prefix}_Id`),
-    ),
-  )
+const ofSource = /^_(Id|Status|IsClosed|CloseRemark)$/
+
+/**
+ * What a new document keeps of such a row. Id, number, state and dates of the one that it comes from stay behind, and so
+ * do the ids of its storage places.
+ */
+export function ownFields(line: Row, prefix: string): Row {
+  const isOwn = (name: string) => name.startsWith(`${prefix}_`) && !ofSource.test(name.slice(prefix.length))
+  const own = Object.fromEntries(Object.entries(line).filter(([name]) => common.has(name) || isOwn(name)))
+  const places = own.PlaceDetails as Row[] | null | undefined
+  const apart = { F_Id: '', StockBillEntryPlaceDetail_StockBillEntry: '' }
+  return places ? { ...own, PlaceDetails: places.map((place) => ({ ...place, ...apart })) } : own
+}

@@ -2,7 +2,7 @@ import { isBlank } from '@/component/data-select/choice'
 import { store } from '@/store'
 import type { ExtendAttr } from '@/utils/attributes'
 import { floatSub, formatNum, readNumber } from '@/utils/numbers'
-import { addsUp, placedSum, placeNames, placePrefix } from '@/utils/places'
+import { addsUp, placedSum, placeNames, placePrefix, spread } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import { findMainUnit, unrounded, type MaterialUnit } from '@/utils/units'
 import { attributesOf } from './attributes'
@@ -57,12 +57,11 @@ export function stockLine(row: Row, source: LineSource): Row {
   const [open, openMain] = source.open ?? []
   const quantity = open ? read(open) : whole
   const price = read('Price')
+  const own = ownFields(line, prefix)
   const names = ['MaterialName', 'MaterialNick', 'Specifications'].map((ending) => line[field(ending)])
 
   return {
-    ...Object.fromEntries(
-      Object.entries(ownFields(line, prefix)).filter(([name]) => !staysBehind.test(name)),
-    ),
+    ...Object.fromEntries(Object.entries(own).filter(([name]) => !staysBehind.test(name))),
     F_Id: '',
     MaterialDataStr: names.filter(Boolean).join(' '),
     // without a prefix a row may name what is made of it
@@ -86,11 +85,8 @@ export function stockLine(row: Row, source: LineSource): Row {
     [field('ActualWarehousCostPrice')]: 0,
     ExtendAttr: attributesOf(line, prefix),
     Remark: line[field('Remark')] ?? row.Remark,
-    PlaceDetails: placesOf(line).map((place) => ({
-      ...place,
-      F_Id: '',
-      StockBillEntryPlaceDetail_StockBillEntry: '',
-    })),
+    // they hold less where a part is still to come
+    PlaceDetails: spread(placesOf(own), quantity),
     ...(open && ordered(row)),
     ...(open && whole && orderedAs(wholeMain / whole)),
     ...source.adds(row),

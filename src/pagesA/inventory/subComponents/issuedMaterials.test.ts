@@ -7,6 +7,7 @@ import type { DocumentRecord } from '@/document/useDocumentPage'
 import { matchedRows } from '@/document/useStockMatching'
 import { handOver, type HandOff } from '@/selection/handOff'
 import { productIn } from '@/pagesA/manufacture/subComponents/productIn'
+import { salesOutstore } from '@/pagesA/sales/subComponents/salesOutstore'
 import { changeVuex } from '@/store'
 import type { Row } from '@/utils/records'
 import { outsourcingIssue } from './outsourcingIssue'
@@ -19,7 +20,11 @@ const MaterialUnitList = [
 const picker = vi.hoisted(() => ({ rows: [] as object[] }))
 vi.mock('@/selection/pick', () => ({ choose: async () => picker.rows }))
 // who may not see a bill returns its goods by their row in the list
-vi.mock('@/document/readDocument', () => ({ readSource: async () => undefined }))
+vi.mock('@/api/askErp', async (original) => ({
+  ...(await original<object>()),
+  askErp: async ({ query }: { query: Row }) =>
+    query.SalesOrderId ? { end: 'answered', data: { Details: [sold] } } : { end: 'refused', envelope: {} },
+}))
 vi.mock('@/api/lists', () => ({
   baseList: () => Object.assign(Promise.resolve([]), { value: [] }),
   dictionary: async () => [{ value: 'pallet', label: '托' }],
@@ -96,6 +101,25 @@ const produced: Row = {
   ...field('AssignMaterialWaitInPut', { Quantity: 8, MQuantity: 96 }),
 }
 
+/** 10 boxes as their order has them, and the row by which 4 of them are still to leave. */
+const sold: Row = {
+  F_Id: 'l1',
+  Remark: '防潮',
+  ...field('SalesOrderEntry_', { Quantity: 10, MQuantity: 120, MUnit: 'piece', TaxPrice: 7, Stock: 'w1' }),
+  SalesOrderEntry_BatchNo: 'P24',
+  PlaceDetails: ['p1', 'p2'].map((PlaceId) =>
+    field('StockBillEntryPlaceDetail_', { StockBillEntry: 'l1', PlaceId, Quantity: 5 }),
+  ),
+}
+const leaving: Row = {
+  rowId: 'r4',
+  SalesOrderId: 'o2',
+  Remark: '急单',
+  SalesOrderDepartment: 'd1',
+  ...field('SalesOrderEntry', { Id: 'l1', MaterialId: 'm1', MaterialUnit: 'box', Quantity: 10 }),
+  ...field('SalesOrderEntry', { WaitOutPutQuantity: 4, WaitOutPutMQuantity: 48, TaxPrice: 8, BatchNo: null }),
+}
+
 test.each<[string, StockBillKind, row: Row, line: Row, more?: Row]>([
   [
     'what an order still needs',
@@ -159,6 +183,21 @@ test.each<[string, StockBillKind, row: Row, line: Row, more?: Row]>([
       Closure: 'c1',
     },
     { SourceOrderName: 'SC1', AssignName: 'SC1' },
+  ],
+  [
+    'ordered goods, which leave from where their order says',
+    salesOutstore,
+    leaving,
+    { Unit: 'box', MUnit: 'piece', Quantity: 4, MQuantity: 48, Total: 32, Stock: 'w1', BatchNo: 'P24' },
+    {
+      F_Id: '',
+      Remark: '防潮',
+      PlaceDetails: ['p1', 'p2'].map((PlaceId) =>
+        expect.objectContaining(
+          field('StockBillEntryPlaceDetail_', { StockBillEntry: '', PlaceId, Quantity: 2, MQuantity: 24 }),
+        ),
+      ),
+    },
   ],
   ['products for no warehouse', productIn, produced, { Stock: '', TrackAssignEntry: 'p1' }],
 ])('from the row to the line that is sent: %s', async (_, own, row, line, more) => {

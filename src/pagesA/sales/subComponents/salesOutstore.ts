@@ -1,11 +1,13 @@
 import { departmentOf } from '@/api/names'
 import { newPrices, ordersOf } from '@/document/agreedPrices'
 import { kinds } from '@/document/kinds'
+import { storedLines } from '@/document/readDocument'
 import type { TradeBillKind } from '@/document/stockBill'
 import type { Confirmed, DocumentRecord } from '@/document/useDocumentPage'
 import { askEither } from '@/host'
 import { salesOutstore as line, salesReturn } from '@/lines/kinds/salesOutstore'
 import type { LineKind } from '@/lines/lineKind'
+import { filled } from '@/lines/renameRow'
 import { choose } from '@/selection/pick'
 
 /** What a bill for goods that go to a customer, or come back from him, says to `stockBill`. */
@@ -30,6 +32,11 @@ export const salesOutstore: TradeBillKind = {
     prefix: 'SalesOrderEntry',
     open: ['WaitOutPutQuantity', 'WaitOutPutMQuantity'],
     link: 'StockBillEntry_TrackSalesOrderEntry',
+    // the order knows where its goods lie
+    async completes(rows) {
+      const stored = await storedLines(kinds.salesOrder, rows)
+      return rows.map((row, i) => filled(row, stored[i]!.line))
+    },
     head: (row) => ({
       StockBill_Receiver: row.SalesOrderCustomer,
       ReceiverNick: row.SalesOrderCustomerNick,
