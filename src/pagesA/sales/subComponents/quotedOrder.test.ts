@@ -7,14 +7,16 @@ import { quotedLines } from './quotation'
 import { beginAfresh, list, token } from '../../../../server/testing'
 import { orderedLines, salesOrder } from './salesOrder'
 
-/** The quotation as the server has it; none can't be read. */
+/** The quotation "q1" as the server has it, or refuses to show it; without one its answer is lost. */
 const { server } = vi.hoisted(() => {
-  const server: { quotation?: object } = {}
+  const server: { quotation?: object | '无权查看' } = {}
   const request = async (question: HttpRequest) => {
-    const { quotation: Data } = server
+    const { quotation } = server
     if (!question.url.includes('GetQuoteOrderData?QuoteId=q1'))
       return (await import('../../../../server/testing')).answerApp(question)
-    return Data ? { statusCode: 200, data: { Succeed: true, Data } } : { errMsg: '断网' }
+    if (!quotation) return { errMsg: '断网' }
+    const data = typeof quotation === 'string' ? { Message: quotation } : { Succeed: true, Data: quotation }
+    return { statusCode: 200, data }
   }
   window.platform = { http: { request } }
   return { server }
@@ -110,6 +112,8 @@ test.each<[name: string, row: Row, currency: string, order: Row, line: Row]>([
 ])('a quoted line in an order: %s', (_name, fields, QuoteOrderCurrency, order, line) => {
   const row = { rowId: 'r1', QuoteOrderName: 'BJ1', QuoteOrderStatus: '11500', QuoteOrderCurrency, ...fields }
   const own = {
+    QuoteOrderEntryIsClosed: true,
+    QuoteOrderEntryStatus: '11000',
     QuoteOrderEntryId: 'q1',
     QuoteOrderEntryMaterialId: 'm1',
     QuoteOrderEntryMaterialName: 'CP-1',
@@ -127,18 +131,20 @@ test.each<[name: string, row: Row, currency: string, order: Row, line: Row]>([
     SalesOrderEntry_Material: 'm1',
     SalesOrderEntry_QuoteOrderEntry: 'q1',
   })
-  const strange = Object.keys(made!).filter((name) => /^(rowId|Quote|SalesOrderEntry_Id$)/.test(name))
+  const strange = Object.keys(made!).filter((name) =>
+    /^(rowId|Quote|SalesOrderEntry_(Id|IsClosed|Status)$)/.test(name),
+  )
   expect(strange).toEqual([])
 })
 
-test.each<[name: string, quotation: object | undefined, own: Row]>([
+test.each<[name: string, quotation: typeof server.quotation, own: Row]>([
   [
     'what it says',
     { QuoteOrder_Delivery: '二号仓库', QuoteOrder_Employee: 'e2' },
     { SalesOrder_Delivery: '二号仓库', SalesOrder_Employee: 'e2' },
   ],
   ['nothing', { QuoteOrder_Delivery: '', QuoteOrder_Employee: null }, {}],
-  ['no answer', undefined, {}],
+  ['that nobody may see', '无权查看', {}],
 ])(
   'address and salesman of a quotation stand before those of its customer: %s',
   async (_, quotation, own) => {
@@ -154,3 +160,59 @@ test.each<[name: string, quotation: object | undefined, own: Row]>([
     })
   },
 )
+
+test('what the rows of quoted lines leave out is in their quotation, but for how much is planned', async () => {
+  storage.set('uToken', token)
+  const place = (PlaceId: string, Quantity: number, F_Id = '') => ({
+    F_Id,
+    ...named('StockBillEntryPlaceDetail_', { StockBillEntry: F_Id, PlaceId, Quantity }),
+  })
+  const stored = {
+    ...{ Material: 'm1', Unit: 'box', MUnit: 'piece', Quantity: 14, MQuantity: 168, TaxPrice: 90 },
+    ...{ Deadline: '2024-05-01', Stock: 's1', BatchNo: 'P24' },
+  }
+  server.quotation = {
+    Details: ['l1', 'l2'].map((F_Id) => ({
+      F_Id,
+      ...named('QuoteOrderEntry_', stored),
+      PlaceDetails: [place('a', 10, 'p1'), place('b', 4, 'p2')],
+      ExtendAttr: null,
+    })),
+  }
+  const red = { OrderExtendAttr_Value: '红' }
+  const row = (Id: string, own: Row) => ({
+    QuoteOrderId: 'q1',
+    ...named('QuoteOrderEntry', {
+      Id,
+      MaterialId: 'm1',
+      UnitNick: '箱',
+      TaxPrice: 100,
+      Deadline: null,
+      ...own,
+    }),
+  })
+  const rows = [
+    row('l1', { PlanQuantity: 4, PlanMQuantity: 48, _AllExtendAttr: JSON.stringify([red]) }),
+    row('l2', { PlanQuantity: null, PlanMQuantity: null }),
+    // gone since, and of a quotation that is
+    row('l3', { PlanQuantity: 4 }),
+    { ...row('l4', { PlanQuantity: 4 }), QuoteOrderId: 'q2' },
+  ]
+  const whole = named('SalesOrderEntry_', { ...stored, TaxPrice: 100 })
+  const bare = { F_Id: '', SalesOrderEntry_TaxPrice: 100, SalesOrderEntry_Quantity: 4, MaterialUnit: '箱' }
+  const create = () => salesOrder.create!({}, { quotationData: quotedLines(rows) })
+  expect((await create()).Details).toMatchObject([
+    {
+      ...whole,
+      ...named('SalesOrderEntry_', { Quantity: 4, MQuantity: 48, QuoteOrderEntry: 'l1' }),
+      PlaceDetails: [place('a', 3), place('b', 1)],
+      ExtendAttr: [red],
+    },
+    { ...whole, ...named('SalesOrderEntry_', { Quantity: null, MQuantity: null }) },
+    bare,
+    bare,
+  ])
+
+  server.quotation = undefined
+  await expect(create()).rejects.toMatchObject({ end: 'unreachable' })
+})

@@ -5,17 +5,21 @@ import { customerTerms } from '@/document/applyCustomer'
 import { gapIn } from '@/document/gaps'
 import { kinds } from '@/document/kinds'
 import type { Found } from '@/document/openDocument'
-import { readDocument } from '@/document/readDocument'
+import { storedLines } from '@/document/readDocument'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import type { Query } from '@/host'
 import { attachUnits } from '@/lines/attachUnits'
+import { quotation } from '@/lines/kinds/quotation'
 import { salesOrder as line } from '@/lines/kinds/salesOrder'
 import { linePrice } from '@/lines/linePrice'
-import { ownFields } from '@/lines/renameRow'
+import { filled, ownFields, renameRow } from '@/lines/renameRow'
 import { repriceLines, taxRuleKnown } from '@/lines/repriceLines'
+import { placedQuantities } from '@/lines/stockLine'
 import { orderInCents } from '@/lines/wholeCents'
 import { currentUser } from '@/session/currentUser'
 import type { Currency } from '@/store'
+import { readNumber } from '@/utils/numbers'
+import { spread } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import { salesHeader, storedSales } from './salesHeader'
 
@@ -65,15 +69,18 @@ const firstEntry = (name: string) =>
  */
 async function fromQuotation(order: DocumentRecord, quoted?: readonly Row[]): Promise<DocumentRecord> {
   if (!quoted) return order
-  const { QuoteOrderId, QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0] ?? {}
-  const [lines, customer, currencies, quotation] = await Promise.all([
-    attachUnits(line, quoted),
+  const { QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0] ?? {}
+  const stored = await storedLines(kinds.quotation, quoted, 'SalesOrderEntry_QuoteOrderEntry')
+  const [lines, customer, currencies] = await Promise.all([
+    attachUnits(
+      line,
+      quoted.map((row, i) => wholeLine(row, stored[i]!.line)),
+    ),
     findListed('customerList', ({ F_Id }) => F_Id === QuoteOrderCustomerId),
     currenciesWith(...quoted.map((row) => row.QuoteOrderCurrency)),
-    readDocument(kinds.quotation, QuoteOrderId),
     taxRuleKnown(line),
   ])
-  const { QuoteOrder_Delivery, QuoteOrder_Employee } = (quotation.end === 'answered' && quotation.data) || {}
+  const { QuoteOrder_Delivery, QuoteOrder_Employee } = stored[0]?.document ?? {}
   const currency = currencies.find(({ value }) => value === QuoteOrderCurrency)
   const terms = {
     ...order,
@@ -91,6 +98,13 @@ async function fromQuotation(order: DocumentRecord, quoted?: readonly Row[]): Pr
   return { ...terms, Details: orderedLines(lines, terms, currencies) }
 }
 
+/** A quoted line with what its row leaves out. How much of it is planned the row alone tells. */
+const wholeLine = (row: Row, stored?: Row): Row => ({
+  ...renameRow(filled(row, stored), quotation.prefix, line.prefix),
+  SalesOrderEntry_Quantity: row.SalesOrderEntry_Quantity,
+  SalesOrderEntry_MQuantity: row.SalesOrderEntry_MQuantity,
+})
+
 /**
  * Quoted lines as an order takes them: at the quoted prices, with amounts for the planned quantity and the order's
  * rate. What was quoted in another currency is converted.
@@ -106,11 +120,14 @@ export function orderedLines(quoted: readonly Row[], order: Row, currencies: rea
     const [priced] = isOther ? repriceLines(line, { SalesOrder_ExRate, Details: [own] }, order) : [own]
     // that of all that was quoted
     const total = { [`${line.prefix}_Total`]: 0 }
+    const [planned, main] = [own.SalesOrderEntry_Quantity, own.SalesOrderEntry_MQuantity].map(readNumber)
+    const places = spread((own.PlaceDetails ?? []) as Row[], planned!)
     return {
       ...priced,
       ...linePrice({ ...priced, ...total }, quantity, priced![quantity], { ...line, rate }),
       SalesOrderEntry_Currency: SalesOrder_Currency,
       SalesOrderEntry_ExRate: rate,
+      PlaceDetails: placedQuantities(places, planned!, planned! / main! || 1),
       F_Id: '',
     }
   })
