@@ -1,11 +1,12 @@
+import { departmentOf } from '@/api/names'
 import { failureText } from '@/api/send'
 import { attachUnits, materialsOf } from '@/lines/attachUnits'
 import { attributeValues } from '@/lines/attributes'
-import { leftInMainUnit, leftToBuy } from '@/lines/kinds/purchaseApply'
+import { leftInMainUnit, leftToBuy, purchaseApply } from '@/lines/kinds/purchaseApply'
 import { purchaseOrder as line } from '@/lines/kinds/purchaseOrder'
 import { unitFields } from '@/lines/lineKind'
 import { proposePrices } from '@/lines/proposedPrices'
-import { ownFields } from '@/lines/renameRow'
+import { filled, ownFields, renameRow } from '@/lines/renameRow'
 import { inMainUnits } from '@/lines/unitValues'
 import { orderInCents } from '@/lines/wholeCents'
 import { currentUser } from '@/session/currentUser'
@@ -16,7 +17,7 @@ import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { ownCurrencyTerms } from './currencyTerms'
 import { gapIn } from './gaps'
 import { kinds, type DocumentKind } from './kinds'
-import { readSource } from './readDocument'
+import { readSource, storedLines } from './readDocument'
 import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
 
 /** What is bought, and what is worked on outside, is ordered by one record: its type tells which. */
@@ -105,7 +106,9 @@ async function create(kind: DocumentKind, applied: readonly Row[] = []): Promise
 }
 
 /** Lines of applications as an order takes them, at the prices that their materials are proposed at. */
-async function appliedLines(rows: readonly Row[], order: Row): Promise<Row[]> {
+async function appliedLines(applied: readonly Row[], order: Row): Promise<Row[]> {
+  const stored = await storedLines(kinds.purchaseApply, applied, 'PurchaseOrderEntry_PurchaseApplyEntry')
+  const rows = applied.map((row, i) => wholeLine(row, stored[i]!.line))
   const asked = materialsOf(line, rows)
   const materials = await asked
   const counted = rows.map((row) =>
@@ -114,9 +117,22 @@ async function appliedLines(rows: readonly Row[], order: Row): Promise<Row[]> {
       materials.find(({ value }) => value === row.PurchaseOrderEntry_Material),
     ),
   )
-  const applied = await attachUnits(line, await Promise.all(counted), { asked })
-  const lines = applied.map((row) => ({ ...ownFields(row, line.prefix), F_Id: '' }))
+  const attached = await attachUnits(line, await Promise.all(counted), { asked })
+  const lines = attached.map((row) => ({ ...ownFields(row, line.prefix), F_Id: '' }))
   return proposePrices(line, lines, order, asked)
+}
+
+/** An applied line with what its row leaves out. What is left follows from the row: others may have ordered since. */
+function wholeLine(row: Row, stored?: Row): Row {
+  if (!stored) return row
+  const whole = renameRow(filled(row, stored), purchaseApply.prefix, line.prefix)
+  const known = { ...stored, PurchaseApplyEntry_Purchase: row.PurchaseOrderEntry_Purchase }
+  return {
+    ...whole,
+    PurchaseOrderEntry_MQuantity: readNumber(row.PurchaseOrderEntry_MQuantity) || leftInMainUnit(known),
+    PurchaseOrderEntry_Department:
+      departmentOf(whole.PurchaseOrderEntry_Department, whole.PurchaseOrderEntry_DepartmentNick) ?? '',
+  }
 }
 
 /** An applied line may have no more of its unit than the name. What it says in main units stays: it may be weighed. */

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { kinds } from '@/document/kinds'
 import { purchaseOrder } from '@/document/purchaseOrder'
 import { storage, type HttpRequest } from '@/platform'
@@ -17,6 +17,7 @@ const { server } = vi.hoisted(() => {
   return { server }
 })
 beginAfresh()
+beforeEach(() => void delete server.answer)
 
 /** 20 boxes of 48 pieces each. */
 const applied = {
@@ -71,19 +72,44 @@ test.each([
   expect(applyOrder([{ ...applied, ...row }])[0]).toMatchObject({ PurchaseOrderEntry_Department: department })
 })
 
-test.each([
-  ['by its units', 'FL-0006', {}, ['箱', 2400]],
-  ['as it was weighed', 'YL-0005', { PurchaseApplyEntryMQuantity: 1013 }, ['吨', 1013]],
-  ['not at all in a unit that is gone', 'FL-0006', { PurchaseApplyEntryUnitNick: '托' }, ['托', 0]],
+/** 12 tons, all of which colleagues have ordered by now. */
+const weighed = {
+  PurchaseApplyEntry_Quantity: 12,
+  PurchaseApplyEntry_MQuantity: 12_360,
+  PurchaseApplyEntry_Purchase: 12,
+  PurchaseApplyEntry_AllExtendAttr: '[{"OrderExtendAttr_Value":"红"}]',
+  PurchaseApplyEntry_DepartmentNick: department,
+}
+const ofThem = {
+  PurchaseApplyEntryQuantity: 12,
+  PurchaseApplyEntryPurchase: 3,
+  PurchaseApplyEntryAllExtendAttr: null,
+}
+test.each<[name: string, code: string, own: Row, expected: unknown[], application?: Row]>([
+  ['by its units', 'FL-0006', {}, ['箱', 2400, '[]', '']],
+  ['as it was weighed', 'YL-0005', { PurchaseApplyEntryMQuantity: 1013 }, ['吨', 1013, '[]', '']],
+  ['not at all in a unit that is gone', 'FL-0006', { PurchaseApplyEntryUnitNick: '托' }, ['托', 0, '[]', '']],
+  [
+    'as its application was weighed, less what the row says is bought',
+    'YL-0005',
+    ofThem,
+    ['吨', 9270, weighed.PurchaseApplyEntry_AllExtendAttr, department],
+    weighed,
+  ],
 ])(
   'an applied line that only names its unit is counted %s',
-  async (_name, PurchaseApplyEntryMaterialName, own, expected) => {
+  async (_name, PurchaseApplyEntryMaterialName, own, expected, application) => {
     storage.set('uToken', token)
     const filter = { CurrentTab: 'UnPurchase', PurchaseApplyEntryMaterialName }
     const [row] = await list('PSIPurchase/PurchaseApply/GetList', filter)
+    const Data = application && { Details: [{ ...application, F_Id: row!.PurchaseApplyEntryId }] }
+    server.answer = { statusCode: 200, data: { Succeed: !!Data, Data, Message: '无权查看' } }
     const found = { applyOrder: applyOrder([{ ...row, ...own }]) }
     const [line] = (await purchaseOrder(kinds.purchaseOrder).create!({}, found)).Details!
-    expect([line!.MaterialUnit, line!.PurchaseOrderEntry_MQuantity]).toEqual(expected)
+    const told = ['MQuantity', 'AllExtendAttr', 'Department'].map(
+      (ending) => line![`PurchaseOrderEntry_${ending}`],
+    )
+    expect([line!.MaterialUnit, ...told]).toEqual(expected)
   },
 )
 
