@@ -221,3 +221,18 @@ test("goods leave an order, each with its customer's label, and are booked once 
   // the ordered box waits no more, and ten pieces are five of the ordered sets
   expect(await left()).toEqual([[10, 5, 10, 0, 10], 57])
 })
+
+test('materials are held against what their order needs, each number in its own unit', async () => {
+  const page = await openApp({ storage: await loggedIn(), address: '/pagesA/scanCode/assignOut/list' })
+  await cards(page).first().waitFor()
+  await scan(page, 'SC-046')
+  await page.getByPlaceholder('请扫描物料').waitFor()
+  await tap(page, '源单详情')
+  await cards(page)
+    .filter({ hasText: /YL-0003.*待出数量：[\d.]+ 张/ })
+    .waitFor()
+  await scan(page, 'YL-0003+P1')
+  await cards(page)
+    .filter({ hasText: /实出数\s*10 千克\s*源单剩余数\s*[\d.]+ 张/ })
+    .waitFor()
+})

@@ -6,7 +6,7 @@ import { choose, takeHandOff } from '@/selection'
 import { showNumber, valueText } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { placeIn, type lineEdit } from './lineEdit'
-import { unitName, type Amount } from './scanLines'
+import { labelUnit, unitName, type Amount } from './scanLines'
 
 // What the pages have in common on which goods leave for an order.
 
@@ -59,7 +59,8 @@ export const restCell = (rest: (row: Row) => Amount, names: string[]): Cell => (
     const { quantity, unit } = rest(row)
     return named(
       showNumber(quantity, 2, 'plain'),
-      unitName(row, unit || row.StockBillEntry_MUnit) ?? names.map((field) => row[field]).find(Boolean),
+      unitName(row, unit || labelUnit(row) || row.StockBillEntry_MUnit) ??
+        names.map((field) => row[field]).find(Boolean),
     )
   },
 })

@@ -227,11 +227,24 @@ const cases: Record<string, Case> = {
     line: { StockBillEntry_TrackAssignEntry: 'b', StockBillEntry_AlreadyQuantity: undefined },
     head: { StockBill_Department: 'shop 2' },
   },
-  'an order that names no unit counts in the main one': {
+  'an order that names no unit counts in that of the label, or else in the main one': {
     of: materialOut,
-    sources: [needed('a', 25), needed('b', 10)],
-    labels: [{ ...goods, Unit_Id: 'box' }, box].map((label, i) => ({ ...label, BatchNo: `R${i}` })),
-    gives: ['25 个 = 25', '10 个 = 10'],
+    sources: [25, 3, 4].map((quantity, i) =>
+      needed(`${i}`, quantity, i > 1 ? { MaterialUnitList: goods.MaterialUnitList } : {}),
+    ),
+    labels: [
+      { ...goods, Unit_Id: 'box' },
+      { ...box, BatchNo: 'R2', Quantity: 5 },
+      { Inventory_Material: 'ring', Quantity: 10 },
+    ],
+    gives: ['25 箱 = 300', '3 箱 = 36', '4 个 = 4'],
+  },
+  'a label in boxes, and the next in pieces, which are the main unit of the order': {
+    of: salesOut,
+    merges: true,
+    sources: [sold('a', 20, 'box', { SalesOrderEntry_MUnit: 'piece' })],
+    labels: [{ ...goods, Material_MeasureId: 'box', Quantity: 1 }, pieces],
+    gives: ['22 个 = 22'],
   },
   'rows of the stock are told apart, named and measured by the order': {
     of: salesOut,

@@ -63,11 +63,12 @@ export interface ScanRules {
 
 const names = unitFields(otherBill)
 const mainUnits = [
+  // labels of goods that are sold have their own unit in the next field
+  'SalesOrderEntry_MUnit',
+  'StockNoticeEntry_MUnit',
   'Material_MeasureId',
   'PurchaseOrderEntry_MUnit',
   'AssignProduct_MUnit',
-  'SalesOrderEntry_MUnit',
-  'StockNoticeEntry_MUnit',
 ]
 
 /** What a label does to the bill. */
@@ -110,12 +111,15 @@ export const skuOf = (label: Row) => label.SKU || label.Inventory_ExtendAttrSKU 
 const firstOf = (row: Row, fields: readonly string[]) =>
   fields.map((field) => row[field]).find((value) => !!value) ?? ''
 
-/** How many a label stands for, and no more than its source still takes. What names no unit counts in the main one. */
+/**
+ * How many a label stands for, and no more than its source still takes. A source that names no unit counts in that of the
+ * label, or else in the main one.
+ */
 function amountOf({ ordered, rest }: ScanRules, label: Row, source: Row): Amount {
   const row = { ...label, ...source }
   const main = mainUnit(row)
-  const named = ({ quantity, unit }: Amount) => ({ quantity, unit: unit || main })
   const own = { quantity: readNumber(label.Quantity), unit: labelUnit(label) }
+  const named = ({ quantity, unit }: Amount) => ({ quantity, unit: unit || own.unit || main })
   const amount = named(own.quantity || !ordered ? own : ordered(row))
   if (!rest) return amount
   const most = named(rest(source))
@@ -141,7 +145,8 @@ function evenly(row: Row, rest: Amount, units: readonly unknown[]): Amount {
 }
 
 const mainUnit = (row: Row) => firstOf(row, mainUnits) || unitsOf(row)[0]?.Id
-const labelUnit = (label: Row) => label.Unit_Id || label.Material_MeasureId || unitsOf(label)[0]?.Id
+/** The unit of a label, also by the line that was made of it. */
+export const labelUnit = (label: Row) => label.Unit_Id || label.Material_MeasureId || unitsOf(label)[0]?.Id
 
 const unitsOf = (row: Row) =>
   [row.MaterialUnit, row.MaterialUnitList].flatMap((units) =>
