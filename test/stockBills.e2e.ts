@@ -329,9 +329,20 @@ test('goods that leave for another reason are those of the stock that was tapped
   await row(page, '数量').locator('input').fill('5')
   for (const unit of ['箱', '件']) await choose(page, '单位', unit)
   await tap(page, '确定')
+  // what is scanned leaves from where it lies
+  await page.getByPlaceholder('请扫码物料').click()
+  await page.keyboard.type('CP-1010+P24111')
+  await page.keyboard.press('Enter')
+  await card(page).nth(1).getByLabel('修改').click()
+  await row(page, '仓位').getByText('地面 #1').waitFor()
+  await back(page)
   await tap(page, '提交')
   await stamp(page, '已审核')
-  expect(await lies()).toEqual({ ...before, 'B-02 P24110': before['B-02 P24110']! - 5 })
+  expect(await lies()).toEqual({
+    ...before,
+    'B-02 P24110': before['B-02 P24110']! - 5,
+    '地面 #1 P24111': before['地面 #1 P24111']! - 10,
+  })
 })
 
 test('goods that come in for another reason are worth the amount that was typed, also before their quantity', async () => {

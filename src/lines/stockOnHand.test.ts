@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import type { Row } from '@/utils/records'
-import { batchFinder, inBooks } from './stockOnHand'
+import { batchFinder, inBooks, lotInOnePlace } from './stockOnHand'
 
 const readList = vi.hoisted(() => vi.fn())
 vi.mock('@/api/askErp', async (original) => ({ ...(await original<object>()), readList }))
@@ -40,6 +40,19 @@ test('rows that lack the id of their material are found by its whole code', asyn
   ])
   const counted = line('right', { MaterialName: 'AB-1' })
   expect(await inBooks(counted, line('wrong'))).toBe(5)
+})
+
+test.each([
+  ['goods without a batch, of which the stock says nothing', '', [lot('', 'P', 5), lot('B1', 'Q', 5)], 'P'],
+  ['those that it calls "无"', '无', [lot('无', 'P', 5), lot('B1', 'Q', 5)], 'P'],
+  ['a batch in two places', 'B1', [lot('B1', 'P', 5), lot('B1', 'Q', 5)], undefined],
+])('the place of %s is known', async (_, batch, stock, place) => {
+  // as servers look for it: by a part of the number
+  readList.mockImplementation(async (_path, { keyword }) =>
+    stock.filter((row) => String(row.InventoryBatchNo).includes(keyword.Inventory_BatchNo)),
+  )
+  const found = await lotInOnePlace(line(batch, { StockBillEntry_Stock: 'w1' }))
+  expect(found?.InventoryPlaceId).toBe(place)
 })
 
 test.each([

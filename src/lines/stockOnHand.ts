@@ -20,7 +20,8 @@ async function stockOf(line: Row, prefix = 'StockBillEntry'): Promise<Row[]> {
     Material_Name: code,
     Material_Nick: read('MaterialNick') || line.MaterialNick,
     Material_Specifications: read('MaterialSpecifications') || read('Specifications'),
-    Inventory_BatchNo: read('BatchNo'),
+    // some servers call it "", others "无", where there is none
+    Inventory_BatchNo: read('BatchNo') === '无' ? '' : read('BatchNo'),
     Inventory_Stock: read('Stock'),
     Inventory_Place: '',
     OrderExtendAttr: '',
@@ -82,11 +83,14 @@ async function countedStock(line: Row) {
   return stock.filter((row) => kind.every(({ id, value }) => attrText(row[id]) === value))
 }
 
-/** The row of the stock that says in which place a line's batch lies, where that is a single one. */
-async function lotInOnePlace(line: Row, prefix: string): Promise<Row | undefined> {
+/**
+ * The row of the stock that says in which place a line's batch lies, where that is a single one. Who may not see the stock
+ * leaves the place open.
+ */
+export async function lotInOnePlace(line: Row, prefix = 'StockBillEntry'): Promise<Row | undefined> {
   if (!line[`${prefix}_Stock`]) return undefined
   const batch = line[`${prefix}_BatchNo`] || '无'
-  const found = await stockOf({ ...line, [`${prefix}_BatchNo`]: batch }, prefix)
+  const found = await ifPermitted(stockOf({ ...line, [`${prefix}_BatchNo`]: batch }, prefix), [])
   const lots = found.filter(({ InventoryQuantity }) => readNumber(InventoryQuantity) > 0)
   const isOne = lots.every(({ InventoryPlaceId: id }) => id && id === lots[0]!.InventoryPlaceId)
   return isOne ? lots[0] : undefined
@@ -97,7 +101,7 @@ async function lotInOnePlace(line: Row, prefix: string): Promise<Row | undefined
  * `follow` empties the place, and finds it as soon as nothing more is typed; `place` writes both into the line. A row of
  * the stock that was `chosen` has its own place, and so has a line that `hasPlace` by the time one is found. Before the
  * line is done, `settled` waits for it, and asks once more where there was no answer. Without one the user is told why,
- * and the line can't be taken: it gives false. Who may not see the stock leaves the place open.
+ * and the line can't be taken: it gives false.
  */
 export function batchFinder(
   line: Row,
@@ -121,7 +125,7 @@ export function batchFinder(
 
   async function locate() {
     const asked = goods()
-    const lot = await ifPermitted(lotInOnePlace(line, prefix), undefined)
+    const lot = await lotInOnePlace(line, prefix)
     // meanwhile another one may have been typed, or the place chosen
     if (lot && asked === goods() && !hasPlace()) write(lot)
   }
