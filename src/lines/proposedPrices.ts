@@ -90,10 +90,11 @@ async function partnerTerms(
 ) {
   const id = header[`${prefix}_${partners[trade]}`]
   if (!id) return { prices: {}, discount: 100, worth: 1 }
+  const asked = trades[trade].read(String(id))
   const [prices, terms, partner] = await Promise.all([
     trades[trade].prices(materials, String(id)),
-    trade === 'Sales' ? levelOf(id, header.CustomerLevel) : undefined,
-    trades[trade].read(String(id)),
+    trade === 'Sales' ? levelOf(id, header.CustomerLevel, asked) : undefined,
+    asked,
   ])
   const present = header[`${prefix}_Currency`]
   const own = partner ? partner[`${partners[trade]}_Currency`] : present
@@ -105,10 +106,11 @@ async function partnerTerms(
   }
 }
 
-/** The level of a customer, which has his discount. Stored documents don't name it. */
-async function levelOf(customer: unknown, known: unknown): Promise<Row | null | undefined> {
+/** The level of a customer, which has his discount. Stored documents don't name it, and not everybody sees the list. */
+async function levelOf(customer: unknown, known: unknown, record: Promise<Row | null>) {
   const listed = () => findListed('customerList', ({ F_Id }) => F_Id === customer)
-  const level = known ?? (await ifPermitted(listed(), undefined))?.Customer_Level
+  const level =
+    known ?? (await ifPermitted(listed(), undefined))?.Customer_Level ?? (await record)?.Customer_Level
   return level ? $api.level.getEntity(String(level)) : undefined
 }
 
