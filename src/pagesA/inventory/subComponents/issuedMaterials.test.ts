@@ -28,6 +28,7 @@ vi.mock('@/api/askErp', async (original) => ({
 vi.mock('@/api/lists', () => ({
   baseList: () => Object.assign(Promise.resolve([]), { value: [] }),
   dictionary: async () => [{ value: 'pallet', label: '托' }],
+  listed: () => [{ DepartmentId: 'd1', DepartmentNick: '机加工' }],
   listFetchers: {},
 }))
 vi.mock('@/api/client', () => ({
@@ -44,7 +45,6 @@ vi.mock('@/api/client', () => ({
 }))
 
 changeVuex({ name: 'stockList', data: [{ value: 'usual', label: '原材料仓' }] as never })
-changeVuex({ name: 'departmentList', data: [{ DepartmentId: 'd1', DepartmentNick: '机加工' }] as never })
 
 /** The new bill that these rows become, and what is sent of it. */
 async function made(own: StockBillKind, rows: Row[], key = own.from!.handOff) {
@@ -205,13 +205,21 @@ test.each<[string, StockBillKind, row: Row, line: Row, more?: Row]>([
   expect(sent.Details).toEqual([expect.objectContaining({ ...field('StockBillEntry_', line), ...more })])
 })
 
-test.each<[string, StockBillKind, HandOff, head: Row, line: Row]>([
+test.each<[string, StockBillKind, HandOff, head: Row, line: Row, more?: Row]>([
   ['materials', requisition, 'outData', { StockBill_TrackAssign: 'o1' }, { Amount: -40 }],
   // what they cost the server knows; the report isn't theirs
   ['products', productIn, 'productOutStock', { StockBill_Sender: 'd1' }, { Amount: 0, Closure: undefined }],
+  [
+    'products of a department that the user may not see',
+    productIn,
+    'productOutStock',
+    { StockBill_Sender: 'd2', SenderNick: '装配' },
+    {},
+    { StockBillSender: 'd2', StockBill_SenderNick: '装配' },
+  ],
 ])(
   '%s: a return is sent twice with the same numbers, and is one after it was read again, too',
-  async (_, own, key, head, line) => {
+  async (_, own, key, head, line, more) => {
     const stored = {
       StockBillId: 'b1',
       StockBillDepartment: 'd1',
@@ -225,6 +233,7 @@ test.each<[string, StockBillKind, HandOff, head: Row, line: Row]>([
       }),
       ...field('StockBillEntry', { MQuantity: 48, Price: 10, OrderEntry: 'e1', Closure: 'c1' }),
       PlaceDetails: [field('StockBillEntryPlaceDetail_', { PlaceId: 'p1', Quantity: 4, MQuantity: 48 })],
+      ...more,
     }
     const { bill, record, sent } = await made(own, [stored], key)
     expect(record.Details).toEqual([expect.objectContaining({ StockBillEntry_Quantity: 4 })])

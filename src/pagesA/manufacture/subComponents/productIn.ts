@@ -1,3 +1,4 @@
+import { departmentOf } from '@/api/names'
 import { kinds } from '@/document/kinds'
 import type { StockBillKind } from '@/document/stockBill'
 import { product as line } from '@/lines/kinds/otherBill'
@@ -64,11 +65,11 @@ export const productIn: StockBillKind = {
     handOff: 'productOutStock',
     prefix: 'StockBillEntry',
     link: 'StockBillEntry_SourceStockBillEntry',
-    head: ({ AssignRemark, StockBill_SenderNick: nick }) => ({
+    head: ({ AssignRemark, StockBill_SenderNick: nick, StockBillSender: sender }) => ({
       Remark: AssignRemark,
       SenderNick: nick,
-      StockBill_Sender: store.departmentList.find(({ DepartmentNick }) => DepartmentNick === nick)
-        ?.DepartmentId,
+      // who may not list the departments takes that of the bill which booked them
+      StockBill_Sender: departmentOf('', nick) ?? sender,
     }),
     adds: (row) => ({
       ...unpriced,
