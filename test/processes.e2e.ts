@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
@@ -205,6 +206,30 @@ test('two phones and a tablet have the same process open, and report each piece 
   await submit(tablet).tap()
   await tablet.getByText('只剩 0 件').waitFor()
   await expect.poll(() => quantities(tablet)).toEqual(['0', '0', '0'])
+})
+
+test('nobody is paid in the morning since yesterday, though he has looked at his report at night', async () => {
+  const address = '/pagesA/manufacture/processreport/list'
+  const page = await openApp({ storage: await loggedIn(), address })
+  await search(page, 'SC-040')
+  await page.locator('.info-card', { hasText: 'SC-040-1' }).getByLabel('工序汇报').click()
+  const start = row(page, '开工时间')
+  const opens = async (days: number, time: string, began: string) => {
+    await start.waitFor({ state: 'hidden' })
+    const day = dayjs().add(days, 'day').format('YYYY-MM-DD')
+    await page.clock.setFixedTime(`${day}T${time}:00+08:00`)
+    await process(page, '数控车').getByText('报工').click()
+    await start.getByText(`${began}:00`).waitFor()
+  }
+  await opens(0, '16:30', '16:30')
+  await start.getByRole('button').last().click()
+  await page.locator('.van-picker-column:visible').first().getByText('08').first().dispatchEvent('click')
+  await page.locator('.van-picker__confirm:visible').click()
+  await start.getByText('08:30:00').waitFor()
+  await page.goBack()
+  await opens(0, '23:30', '08:30')
+  await page.goBack()
+  await opens(1, '07:00', '07:00')
 })
 
 test('a report that the next process builds on is taken back after that one, and corrected', async () => {

@@ -189,11 +189,12 @@ test('times are those of the opening until others are chosen; hours follow until
   })
   expect(times(report)).toEqual(['13:30', '18:00', 3])
 
-  // past midnight it is still his, the next morning another day's work
+  // past midnight it is still his, the next morning another day's work, though he has looked at it in between
+  report.changedAt = '2027-01-05 17:00:00'
   vi.setSystemTime('2027-01-06T00:30')
   report = beginReport(report, turning, phone)
   expect(times(report)).toEqual(['13:30', '18:00', 3])
-  vi.setSystemTime('2027-01-06T08:31')
+  vi.setSystemTime('2027-01-06T07:00')
   expect(beginReport(report, turning, phone)).toEqual(begun())
 })
 

@@ -35,6 +35,8 @@ export interface WorkReport extends Row {
   unitWorth?: number
   /** The earlier report whose pieces it takes. */
   earlier?: Earlier
+  /** When the user changed it last. */
+  changedAt?: string
   /** Its process as it was sent: the server may have it. */
   sentAs?: string
 }
@@ -172,9 +174,9 @@ export function proposeTimes(
   return timed
 }
 
-/** Whether a report was opened so long ago that it is of another shift. */
-const isOver = ({ proposed }: Partial<WorkReport>) =>
-  getDiffSeconds(proposed?.ReportEntry_Deadline, getShijian()) > 8 * 3600
+/** Whether a report was changed so long ago that it is of another shift, though somebody has looked at it since. */
+const isOver = ({ changedAt }: Partial<WorkReport>) =>
+  !!changedAt && getDiffSeconds(changedAt, getShijian()) > 8 * 3600
 
 /**
  * The report of a process, with what is left of its plan or, while it names an earlier report, of that one. What the user
