@@ -352,25 +352,37 @@ test('work is paused once, the right material is fed in, and an inspector called
   await page.getByText('投料记录(4)').waitFor()
   // nobody knows whether the same label once more is the next box
   const field = (name: string) => row(page, name).getByRole('textbox')
-  const scanAgain = async () => {
+  const scan = async (batch = '') => {
     await page.getByPlaceholder('请扫描投料码').click()
-    await page.keyboard.type('YL-0002')
+    await page.keyboard.type(`YL-0002+${batch}`)
     await page.keyboard.press('Enter')
     const read = () => Promise.all(['物料', '批号'].map((name) => field(name).inputValue()))
-    await expect.poll(read).toEqual(['YL-0002', ''])
+    await expect.poll(read).toEqual(['YL-0002', batch])
   }
-  await scanAgain()
+  await scan()
   await field('批号').pressSequentially('P6', { delay: 80 })
   await loseAnswer(page, 'Feed/Add')
   await tap(page, '提交')
   await page.getByText('投料记录(5)').waitFor()
-  await scanAgain()
+  await scan()
   await tap(page, '提交')
   await tap(page, '再次保存')
   await page.getByText('投料记录(6)').waitFor()
+  // after goods that were typed another label is the next box
+  for (const [name, text] of [
+    ['物料', 'YL-0002'],
+    ['批号', 'P7'],
+  ] as const)
+    await field(name).pressSequentially(text, { delay: 80 })
+  await loseAnswer(page, 'Feed/Add')
+  await tap(page, '提交')
+  await page.getByText('投料记录(7)').waitFor()
+  await scan('P8')
+  await tap(page, '提交')
+  await page.getByText('投料记录(8)').waitFor()
   const fed = await rows('Manufacture/Feed/GetList', { Feed_MaterialName: 'YL-0002' }, storage.uToken)
-  expect(fed.map((one) => one.Feed_BatchNo)).toEqual(['', 'P6', 'P5', 'P4', 'P3', 'P2'])
-  expect(new Set(fed.map((one) => one.Feed_Name)).size).toBe(6)
+  expect(fed.map((one) => one.Feed_BatchNo || '')).toEqual(['P8', 'P7', '', 'P6', 'P5', 'P4', 'P3', 'P2'])
+  expect(new Set(fed.map((one) => one.Feed_Name)).size).toBe(8)
   await page.goBack()
 
   await washing.getByText('操作').click()
