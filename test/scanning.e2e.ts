@@ -103,10 +103,14 @@ test('labels are scanned faster than the server answers, through a lost network 
   expect(await onBill()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 11, 12, 13, 14, 20, 15, 16])
 })
 
-test('a delivery has the date of its first label, though its page was open overnight, or the one that was chosen', async () => {
+test('a delivery has date and number of its first label, though its page was open overnight, or the one that was chosen', async () => {
   const page = await openApp({ storage: await loggedIn(), address: '/pagesA/scanCode/purchase/list' })
   await page.getByPlaceholder('搜索采购单据号').waitFor()
   const date = row(page, '单据日期')
+  let asked = 0
+  await page.route('**/BatchNo/GetNext*', (route) =>
+    route.fulfill({ json: { Succeed: true, Data: `RK-${++asked}` } }),
+  )
   const scanLater = async (days: number) => {
     const day = dayjs().add(days, 'day').format('YYYY-MM-DD')
     await page.clock.setFixedTime(`${day}T07:30:00+08:00`)
@@ -115,6 +119,7 @@ test('a delivery has the date of its first label, though its page was open overn
     return day
   }
   const morning = await scanLater(1)
+  await row(page, '单据编号').getByText('RK-1').waitFor()
   await date.getByText(morning).click()
   const year = Number(morning.slice(0, 4))
   await page
@@ -129,7 +134,7 @@ test('a delivery has the date of its first label, though its page was open overn
   await tap(page, '确定')
   await cards(page).waitFor({ state: 'detached' })
   await scanLater(2)
-  expect(await chosen.count()).toBe(1)
+  expect([await chosen.count(), asked]).toEqual([1, 1])
 })
 
 test("goods leave an order, each with its customer's label, and are booked once through a refusal and a lost network", async () => {

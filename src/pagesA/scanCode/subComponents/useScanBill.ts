@@ -114,10 +114,12 @@ export function useScanBill(of: ScanKind) {
     return today(direction > 0 ? 'day' : 'miao')
   }
 
-  /** The page may have been open since yesterday: a bill begins with its first label. */
+  /** The page may have been open since yesterday: a bill begins with its first label. Its number has the day in it. */
   function renewDate(head: Row) {
     if (head.StockBill_DateTime !== proposedDate || proposedDate.startsWith(today())) return
     head.StockBill_DateTime = proposedDate = dateNow()
+    head.StockBill_Name = ''
+    void takeNumber(head)
   }
 
   /** Asks for the number of the bill, also once more as it is booked. Without one the server gives the next. */
