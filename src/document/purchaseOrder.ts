@@ -7,17 +7,18 @@ import { purchaseOrder as line } from '@/lines/kinds/purchaseOrder'
 import { unitFields } from '@/lines/lineKind'
 import { proposePrices } from '@/lines/proposedPrices'
 import { filled, ownFields, renameRow } from '@/lines/renameRow'
-import { inMainUnits } from '@/lines/unitValues'
+import { inMainUnits, inNamedUnit } from '@/lines/unitValues'
 import { orderInCents } from '@/lines/wholeCents'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
-import { readNumber, valueText } from '@/utils/numbers'
+import { floatSub, readNumber, valueText } from '@/utils/numbers'
 import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { ownCurrencyTerms } from './currencyTerms'
 import { gapIn } from './gaps'
 import { kinds, type DocumentKind } from './kinds'
-import { readSource, storedLines } from './readDocument'
+import { readSource } from './readDocument'
+import { storedLines } from './storedLines'
 import type { DocumentOptions, DocumentRecord } from './useDocumentPage'
 
 /** What is bought, and what is worked on outside, is ordered by one record: its type tells which. */
@@ -126,7 +127,8 @@ async function appliedLines(applied: readonly Row[], order: Row): Promise<Row[]>
 function wholeLine(row: Row, stored?: Row): Row {
   if (!stored) return row
   const whole = renameRow(filled(row, stored), purchaseApply.prefix, line.prefix)
-  const known = { ...stored, PurchaseApplyEntry_Purchase: row.PurchaseOrderEntry_Purchase }
+  const bought = floatSub(stored.PurchaseApplyEntry_Quantity, row.PurchaseOrderEntry_Quantity)
+  const known = { ...stored, PurchaseApplyEntry_Purchase: bought }
   return {
     ...whole,
     PurchaseOrderEntry_MQuantity: readNumber(row.PurchaseOrderEntry_MQuantity) || leftInMainUnit(known),
@@ -138,17 +140,13 @@ function wholeLine(row: Row, stored?: Row): Row {
 /** An applied line may have no more of its unit than the name. What it says in main units stays: it may be weighed. */
 async function inUnits(row: Row, material: Row = {}): Promise<Row> {
   const units = (material.MaterialUnitList ?? []) as MaterialUnit[]
-  const named = units.find(({ Nick }) => Nick === row.PurchaseOrderEntry_UnitNick)
-  const whole = {
-    ...row,
-    units,
-    PurchaseOrderEntry_Unit: row.PurchaseOrderEntry_Unit || named?.Id,
-    PurchaseOrderEntry_MUnit: row.PurchaseOrderEntry_MUnit || findMainUnit(material).mainUnit.Id,
-  }
-  const inMain = await inMainUnits(whole, unitFields(line), attributeValues(row, line.prefix))
+  const names = unitFields(line)
+  const main = row[names.mUnit] || findMainUnit(material).mainUnit.Id
+  const whole = inNamedUnit({ ...row, units, [names.mUnit]: main }, names)
+  const inMain = await inMainUnits(whole, names, attributeValues(row, line.prefix))
+  const isSame = !row[names.unit] || row[names.unit] === whole[names.unit]
   return {
     ...whole,
-    PurchaseOrderEntry_MQuantity:
-      readNumber(row.PurchaseOrderEntry_MQuantity) || inMain(whole.PurchaseOrderEntry_Unit),
+    [names.mQuantity]: (isSame && readNumber(row[names.mQuantity])) || inMain(whole[names.unit]),
   }
 }

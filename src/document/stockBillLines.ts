@@ -7,8 +7,8 @@ import { store, type Currency } from '@/store'
 import type { Row } from '@/utils/records'
 import { findMainUnit, type MaterialUnit } from '@/utils/units'
 import { currencyTerms } from './currencyTerms'
-import { storedLines } from './readDocument'
 import type { BillSource, StockBillKind } from './stockBill'
+import { storedLines } from './storedLines'
 import type { DocumentRecord } from './useDocumentPage'
 
 /** A bill has the currency of its first line at the rate of that, or else the standard one. */

@@ -50,6 +50,17 @@ export function ownUnit(line: Row, names: UnitFields): MaterialUnit {
   return { Id: Id!, Nick: Nick!, Conversion }
 }
 
+/**
+ * A row of a list names the unit of its quantities. It is that of the line, also where its document says none, or has got
+ * another one since.
+ */
+export function inNamedUnit(line: Row, names: UnitFields): Row {
+  const { [`${names.unit}Nick`]: nick, [names.unit]: unit } = line
+  const units = (line.units ?? []) as MaterialUnit[]
+  const [own, named] = [units.find(({ Id }) => Id === unit), units.find(({ Nick }) => Nick === nick)]
+  return nick && own !== named ? { ...line, [names.unit]: named?.Id ?? '', MaterialUnit: nick } : line
+}
+
 /** Tells what the line's quantity would be in main units, by the id of its unit; 0 where nobody can tell. */
 export async function inMainUnits(line: Row, names: UnitFields, attributes: Row) {
   const units = await unitCaptions({ ...line, [names.mQuantity]: 0 }, names, attributes)

@@ -20,10 +20,8 @@ const MaterialUnitList = [
 const picker = vi.hoisted(() => ({ rows: [] as object[] }))
 vi.mock('@/selection/pick', () => ({ choose: async () => picker.rows }))
 // who may not see a bill returns its goods by their row in the list
-vi.mock('@/api/askErp', async (original) => ({
-  ...(await original<object>()),
-  askErp: async ({ query }: { query: Row }) =>
-    query.SalesOrderId ? { end: 'answered', data: { Details: [sold] } } : { end: 'refused', envelope: {} },
+vi.mock('@/document/readDocument', () => ({
+  readSource: async (_kind: object, id: unknown) => (id === 'o2' ? { Details: [sold] } : undefined),
 }))
 vi.mock('@/api/lists', () => ({
   baseList: () => Object.assign(Promise.resolve([]), { value: [] }),

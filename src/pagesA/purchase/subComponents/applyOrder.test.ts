@@ -102,8 +102,8 @@ test.each<[name: string, code: string, own: Row, expected: unknown[], applicatio
     storage.set('uToken', token)
     const filter = { CurrentTab: 'UnPurchase', PurchaseApplyEntryMaterialName }
     const [row] = await list('PSIPurchase/PurchaseApply/GetList', filter)
-    const Data = application && { Details: [{ ...application, F_Id: row!.PurchaseApplyEntryId }] }
-    server.answer = { statusCode: 200, data: { Succeed: !!Data, Data, Message: '无权查看' } }
+    const Data = { Details: [{ ...application, F_Id: row!.PurchaseApplyEntryId }] }
+    if (application) server.answer = { statusCode: 200, data: { Succeed: true, Data } }
     const found = { applyOrder: applyOrder([{ ...row, ...own }]) }
     const [line] = (await purchaseOrder(kinds.purchaseOrder).create!({}, found)).Details!
     const told = ['MQuantity', 'AllExtendAttr', 'Department'].map(

@@ -7,16 +7,14 @@ import { quotedLines } from './quotation'
 import { beginAfresh, list, token } from '../../../../server/testing'
 import { orderedLines, salesOrder } from './salesOrder'
 
-/** The quotation "q1" as the server has it, or refuses to show it; without one its answer is lost. */
+/** The quotation as the server has it; none can't be read. */
 const { server } = vi.hoisted(() => {
-  const server: { quotation?: object | '无权查看' } = {}
+  const server: { quotation?: object } = {}
   const request = async (question: HttpRequest) => {
-    const { quotation } = server
+    const { quotation: Data } = server
     if (!question.url.includes('GetQuoteOrderData?QuoteId=q1'))
       return (await import('../../../../server/testing')).answerApp(question)
-    if (!quotation) return { errMsg: '断网' }
-    const data = typeof quotation === 'string' ? { Message: quotation } : { Succeed: true, Data: quotation }
-    return { statusCode: 200, data }
+    return Data ? { statusCode: 200, data: { Succeed: true, Data } } : { errMsg: '断网' }
   }
   window.platform = { http: { request } }
   return { server }
@@ -137,14 +135,14 @@ test.each<[name: string, row: Row, currency: string, order: Row, line: Row]>([
   expect(strange).toEqual([])
 })
 
-test.each<[name: string, quotation: typeof server.quotation, own: Row]>([
+test.each<[name: string, quotation: object | undefined, own: Row]>([
   [
     'what it says',
     { QuoteOrder_Delivery: '二号仓库', QuoteOrder_Employee: 'e2' },
     { SalesOrder_Delivery: '二号仓库', SalesOrder_Employee: 'e2' },
   ],
   ['nothing', { QuoteOrder_Delivery: '', QuoteOrder_Employee: null }, {}],
-  ['that nobody may see', '无权查看', {}],
+  ['no answer', undefined, {}],
 ])(
   'address and salesman of a quotation stand before those of its customer: %s',
   async (_, quotation, own) => {

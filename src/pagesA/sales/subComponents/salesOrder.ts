@@ -5,16 +5,19 @@ import { customerTerms } from '@/document/applyCustomer'
 import { gapIn } from '@/document/gaps'
 import { kinds } from '@/document/kinds'
 import type { Found } from '@/document/openDocument'
-import { storedLines } from '@/document/readDocument'
+import { readDocument } from '@/document/readDocument'
+import { storedLines } from '@/document/storedLines'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import type { Query } from '@/host'
 import { attachUnits } from '@/lines/attachUnits'
-import { quotation } from '@/lines/kinds/quotation'
+import { quotation as quotedLine } from '@/lines/kinds/quotation'
 import { salesOrder as line } from '@/lines/kinds/salesOrder'
+import { unitFields } from '@/lines/lineKind'
 import { linePrice } from '@/lines/linePrice'
 import { filled, ownFields, renameRow } from '@/lines/renameRow'
 import { repriceLines, taxRuleKnown } from '@/lines/repriceLines'
 import { placedQuantities } from '@/lines/stockLine'
+import { inNamedUnit } from '@/lines/unitValues'
 import { orderInCents } from '@/lines/wholeCents'
 import { currentUser } from '@/session/currentUser'
 import type { Currency } from '@/store'
@@ -69,18 +72,19 @@ const firstEntry = (name: string) =>
  */
 async function fromQuotation(order: DocumentRecord, quoted?: readonly Row[]): Promise<DocumentRecord> {
   if (!quoted) return order
-  const { QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0] ?? {}
+  const { QuoteOrderId, QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0] ?? {}
   const stored = await storedLines(kinds.quotation, quoted, 'SalesOrderEntry_QuoteOrderEntry')
-  const [lines, customer, currencies] = await Promise.all([
+  const [lines, customer, currencies, quotation] = await Promise.all([
     attachUnits(
       line,
       quoted.map((row, i) => wholeLine(row, stored[i]!.line)),
     ),
     findListed('customerList', ({ F_Id }) => F_Id === QuoteOrderCustomerId),
     currenciesWith(...quoted.map((row) => row.QuoteOrderCurrency)),
+    readDocument(kinds.quotation, QuoteOrderId),
     taxRuleKnown(line),
   ])
-  const { QuoteOrder_Delivery, QuoteOrder_Employee } = stored[0]?.document ?? {}
+  const { QuoteOrder_Delivery, QuoteOrder_Employee } = (quotation.end === 'answered' && quotation.data) || {}
   const currency = currencies.find(({ value }) => value === QuoteOrderCurrency)
   const terms = {
     ...order,
@@ -95,12 +99,13 @@ async function fromQuotation(order: DocumentRecord, quoted?: readonly Row[]): Pr
       SalesOrder_ExRate: currency.ExRate,
     }),
   }
-  return { ...terms, Details: orderedLines(lines, terms, currencies) }
+  const inUnits = lines.map((row) => inNamedUnit(row, unitFields(line)))
+  return { ...terms, Details: orderedLines(inUnits, terms, currencies) }
 }
 
 /** A quoted line with what its row leaves out. How much of it is planned the row alone tells. */
 const wholeLine = (row: Row, stored?: Row): Row => ({
-  ...renameRow(filled(row, stored), quotation.prefix, line.prefix),
+  ...renameRow(filled(row, stored), quotedLine.prefix, line.prefix),
   SalesOrderEntry_Quantity: row.SalesOrderEntry_Quantity,
   SalesOrderEntry_MQuantity: row.SalesOrderEntry_MQuantity,
 })
