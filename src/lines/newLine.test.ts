@@ -74,7 +74,14 @@ test.each<
     { 'Customer/GetList': [{ F_Id: 'c1', Customer_Level: 'l1' }] },
   ],
   [
-    'the same for who may not list the customers',
+    'a user who may not see the customers',
+    customer,
+    {},
+    [100, 13, 200, 226],
+    { 'Customer/GetList': new Error('您没有查看权限') },
+  ],
+  [
+    'the discount of a level for who may not list the customers',
     { ...customer, CustomerLevel: null },
     {},
     [90, 13, 180, 203.4],

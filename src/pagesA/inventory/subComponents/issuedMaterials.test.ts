@@ -26,7 +26,6 @@ vi.mock('@/document/readDocument', () => ({
 vi.mock('@/api/lists', () => ({
   baseList: () => Object.assign(Promise.resolve([]), { value: [] }),
   dictionary: async () => [{ value: 'pallet', label: '托' }],
-  listed: () => [{ DepartmentId: 'd1', DepartmentNick: '机加工' }],
   listFetchers: {},
 }))
 vi.mock('@/api/client', () => ({
@@ -43,6 +42,7 @@ vi.mock('@/api/client', () => ({
 }))
 
 changeVuex({ name: 'stockList', data: [{ value: 'usual', label: '原材料仓' }] as never })
+changeVuex({ name: 'departmentList', data: [{ DepartmentId: 'd1', DepartmentNick: '机加工' }] as never })
 
 /** The new bill that these rows become, and what is sent of it. */
 async function made(own: StockBillKind, rows: Row[], key = own.from!.handOff) {

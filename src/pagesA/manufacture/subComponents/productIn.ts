@@ -1,4 +1,3 @@
-import { departmentOf } from '@/api/names'
 import { kinds } from '@/document/kinds'
 import type { StockBillKind } from '@/document/stockBill'
 import { product as line } from '@/lines/kinds/otherBill'
@@ -65,11 +64,13 @@ export const productIn: StockBillKind = {
     handOff: 'productOutStock',
     prefix: 'StockBillEntry',
     link: 'StockBillEntry_SourceStockBillEntry',
-    head: ({ AssignRemark, StockBill_SenderNick: nick, StockBillSender: sender }) => ({
+    head: ({ AssignRemark, StockBill_SenderNick: nick, StockBillSender, StockBillDepartment }) => ({
       Remark: AssignRemark,
       SenderNick: nick,
-      // who may not list the departments takes that of the bill which booked them
-      StockBill_Sender: departmentOf('', nick) ?? sender,
+      StockBill_Sender:
+        store.departmentList.find(({ DepartmentNick }) => DepartmentNick === nick)?.DepartmentId ??
+        // who may not list the departments takes that of the bill which booked them
+        (StockBillSender || StockBillDepartment),
     }),
     adds: (row) => ({
       ...unpriced,

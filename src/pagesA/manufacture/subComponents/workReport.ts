@@ -175,8 +175,8 @@ export function proposeTimes(
 }
 
 /** Whether a report was changed so long ago that it is of another shift, though somebody has looked at it since. */
-const isOver = ({ changedAt }: Partial<WorkReport>) =>
-  !!changedAt && getDiffSeconds(changedAt, getShijian()) > 8 * 3600
+const isOver = ({ changedAt, proposed }: Partial<WorkReport>) =>
+  getDiffSeconds(changedAt ?? proposed?.ReportEntry_Deadline, getShijian()) > 8 * 3600
 
 /**
  * The report of a process, with what is left of its plan or, while it names an earlier report, of that one. What the user
