@@ -145,7 +145,9 @@ async function answer(address: string, entry: Logged, ask: Ask): Promise<Respons
   if (!session && !found.open) return unauthorized()
   try {
     const data = await found.answer({ ...ask, path, ...session })
-    return data instanceof Response ? data : Response.json({ Succeed: true, Data: data ?? null, Message: '' })
+    if (data instanceof Response) return data
+    const text = JSON.stringify({ Succeed: true, Data: data ?? null }, withNulls)
+    return new Response(text, { headers: { 'content-type': 'application/json' } })
   } catch (error) {
     if (error instanceof Refusal) return refused(error)
     console.error(error)
@@ -154,6 +156,10 @@ async function answer(address: string, entry: Logged, ask: Ask): Promise<Respons
     if (ask.method !== 'GET') changed()
   }
 }
+
+/** An empty field is null in every answer. Only the parents at the top of a tree are empty texts. */
+const withNulls = (name: string, value: unknown) =>
+  value === '' && !/Parent(Department)?$/.test(name) ? null : value
 
 function serving(path: string): { answer: Answer; open?: true } | undefined {
   const key = path.toLowerCase()

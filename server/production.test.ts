@@ -293,5 +293,5 @@ it('a call is answered once, and a mold comes onto its station step by step', as
     const step = { MoldHour_Type, MoldHour_Station: Station_Id, MoldHour_Mold: 'any' }
     expect(await post('PSIBase/MoldHour/Add', step), String(MoldHour_Type)).toMatchObject({ Succeed })
   }
-  expect(await state()).toMatchObject({ Mold_Busy: '5', Station_Mold: '' })
+  expect(await state()).toMatchObject({ Mold_Busy: '5', Station_Mold: null })
 })

@@ -174,9 +174,8 @@ test('what comes without naming a place lies in none, and what leaves so is take
   for (const [type, quantity, after] of steps) {
     await book(type, lies('', quantity))
     const left = await stock({ Barcode: 'FL-0006+N-1' })
-    expect(Object.fromEntries(left.map((one) => [one.InventoryPlaceName, one.InventoryQuantity]))).toEqual(
-      after,
-    )
+    const lie = left.map(({ InventoryPlaceName: name, InventoryQuantity }) => [name ?? '', InventoryQuantity])
+    expect(Object.fromEntries(lie)).toEqual(after)
   }
 })
 

@@ -26,7 +26,7 @@ let browser: Browser
 /** The app's address, with a slash at the end. */
 export let base: string
 const contexts: BrowserContext[] = []
-/** Uncaught errors of the pages; a test that leaves one here fails. */
+/** Uncaught errors of the pages, and values that they show though there are none; a test that leaves one here fails. */
 export const errors: string[] = []
 
 beforeAll(async () => {
@@ -40,6 +40,7 @@ beforeAll(async () => {
 }, 60_000)
 
 afterEach(async () => {
+  await Promise.all(contexts.flatMap((context) => context.pages()).map(look))
   await Promise.all(contexts.splice(0).map((context) => context.close()))
   expect(errors.splice(0)).toEqual([])
 })
@@ -93,10 +94,28 @@ export async function openApp({
   }, storage)
   if (!moves) await context.addInitScript(endMotion)
   if (before) await context.addInitScript(before)
-  if (!fixture) context.on('page', tapAtRest)
+  if (!fixture) context.on('page', (page) => tapAtRest(page, look))
   const page = await context.newPage()
   page.on('pageerror', (error) => errors.push(error.stack ?? String(error)))
   await page.goto(base + (fixture ? fixturePath : '') + (address && `#${address}`))
   await page.locator('#start').waitFor({ state: 'detached' })
   return page
+}
+
+/** Before each tap, and as a test ends. */
+async function look(page: Page) {
+  // one that opens another page is looked at there
+  const text = await page.evaluate(nothing).catch(() => undefined)
+  const error = text && `${page.url()} shows "${text}"`
+  if (error && !errors.includes(error)) errors.push(error)
+}
+
+/** Runs in the browser: a line on the screen that names what isn't there. Frames and print viewers are pages of others. */
+function nothing() {
+  if (location.pathname !== '/') return
+  const fields = document.querySelectorAll<HTMLInputElement>(
+    'input:not([type=radio], [type=checkbox]), textarea',
+  )
+  const lines = [...document.body.innerText.split('\n'), ...Array.from(fields, ({ value }) => value)]
+  return lines.find((line) => /null|undefined|NaN/.test(line))
 }

@@ -336,6 +336,9 @@ test('a new material is sold in boxes of twelve, at the price that it has just g
   }
   await page.getByText('搜索并添加产品').click()
   await tap(page, '新增')
+  await row(page, '物料分类').getByRole('button').click()
+  await tap(page, '辅料 / 包装')
+  await row(page, '物料分类').getByText('辅料 / 包装').waitFor()
   await choice('计量单位', '个')
   await field('物料名称').fill('不锈钢卡箍')
   await row(page, '物料种属').last().scrollIntoViewIfNeeded()

@@ -14,8 +14,12 @@ const patience = 3000
 /** The next answers that a journey delays: it taps meanwhile on purpose. */
 export const delayed: { path: string; times: number }[] = []
 
-/** From now on each tap on the page waits until it is at rest. */
-export function tapAtRest(page: Page) {
+/** What is done with a page that is at rest, before it is tapped. */
+const looks = new WeakMap<Page, (page: Page) => Promise<void>>()
+
+/** From now on each tap on the page waits until it is at rest, and was looked at. */
+export function tapAtRest(page: Page, look: (page: Page) => Promise<void>) {
+  looks.set(page, look)
   const open = new Map<Request, number>()
   asked.set(page, open)
   page.on('request', (request) => {
@@ -57,6 +61,7 @@ export async function atRest(locator: Locator) {
   const isAsking = () => [...open.values()].some((since) => Date.now() - since < patience)
   do await page.evaluate(standStill)
   while (isAsking())
+  await looks.get(page)!(page)
 }
 
 /** Runs in the browser: ends once nothing has moved or opened for two frames. What only blinks doesn't move. */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { routes, type Path } from '../src/routes'
 import { openApp } from './app'
+import { atRest } from './rest'
 import { loggedIn } from './session'
 
 // opened last: it empties the storage
@@ -16,20 +17,21 @@ const phones = 4
 
 test('each page opens under its title without a script error', async () => {
   const storage = await loggedIn()
-  const opened: Promise<Record<string, string>>[] = []
-  for (let phone = 0; phone < phones; phone++) {
+  const titles: Record<string, string> = {}
+  const openAll = async (phone: number) => {
     const page = await openApp({ storage })
-    const share = inOrder.filter((_, i) => i % phones === phone)
-    opened.push(page.evaluate(openAll, share))
+    for (const path of inOrder.filter((_, i) => i % phones === phone)) {
+      titles[path] = await page.evaluate(open, path)
+      // with what it shows
+      await atRest(page.locator('.host-title').last())
+    }
   }
-  const titles = await Promise.all(opened)
-  expect(Object.assign({}, ...titles)).toEqual(
-    Object.fromEntries(inOrder.map((path) => [path, routes[path].title])),
-  )
+  await Promise.all(Array.from({ length: phones }, (_, phone) => openAll(phone)))
+  expect(titles).toEqual(Object.fromEntries(inOrder.map((path) => [path, routes[path].title])))
 })
 
-/** Runs in the app: one page after the other, with the title that each has. */
-async function openAll(paths: string[]) {
+/** Runs in the app: opens a page, and gives its title. */
+async function open(path: string) {
   // an address that was typed gets its entry of the history once its page opens
   const arrive = async (address: string) => {
     for (const start = Date.now(); Date.now() - start < 20_000;)
@@ -37,17 +39,13 @@ async function openAll(paths: string[]) {
       else await new Promise((resolve) => setTimeout(resolve, 5))
     throw new Error(`${address} doesn't open`)
   }
-  const titles: Record<string, string> = {}
-  let tab = location.hash
-  for (const path of paths) {
-    location.hash = `#${path}`
-    await arrive(`#${path}`)
-    titles[path] = document.querySelector('.host-title h1')!.textContent
-    const { depth } = history.state
-    if (!depth) tab = location.hash
-    if (depth < 20) continue
+  const { depth } = history.state
+  if (depth >= 20) {
     history.go(-depth)
-    await arrive(tab)
+    await new Promise((resolve) => addEventListener('popstate', resolve, { once: true }))
+    await arrive(location.hash)
   }
-  return titles
+  location.hash = `#${path}`
+  await arrive(`#${path}`)
+  return document.querySelector('.host-title h1')!.textContent
 }

@@ -320,9 +320,9 @@ test('two tablets and a phone share a shift, and its hours and wages are what ha
   ])
   const entries = ['ReportEntry_StationNick', 'FaultStr', 'Remark']
   expect((await told('Manufacture/ReportEntry/GetList', task, ...entries)).slice(0, 4)).toEqual([
-    ['数控车床 1#', '', ''],
-    ['数控车床 1#', '', ''],
-    ['数控车床 1#', '撞刀', ''],
-    ['数控车床 1#', '', ''],
+    ['数控车床 1#', null, null],
+    ['数控车床 1#', null, null],
+    ['数控车床 1#', '撞刀', null],
+    ['数控车床 1#', null, null],
   ])
 })

@@ -7,8 +7,11 @@ export interface Search {
   search?: string[]
   filters?: Record<string, OwnFilter>
   /** fields of a list by which its rows are found, though its answer leaves them out */
-  omits?: string[]
+  omits?: Fields
 }
+
+/** Fields by their names, or whatever tells them by these. */
+type Fields = (string | ((name: string) => boolean))[]
 
 /** How an action answers. */
 export interface Reading {
@@ -19,7 +22,7 @@ export interface Reading {
   /** names without the underscore (`CustomerNick`), those of `view` in both ways; `rowId` stands in every list */
   plain?: boolean
   /** what this answer leaves out, a list besides what all lists of its entity do */
-  omits?: string[]
+  omits?: Fields
 }
 
 /** Lines of a record: what their fields start with, and lines of their own. */
@@ -157,7 +160,7 @@ export const page = (ask: Ask, all: Row[], how: Search = {}) =>
   cut(ask, query(ask, all, how), ['Details', ...(how.omits ?? [])])
 
 /** The page that the request asks for of rows that are chosen already, without their `lines`. */
-export function cut(ask: Ask, found: Row[], lines = ['Details']) {
+export function cut(ask: Ask, found: Row[], lines: Fields = ['Details']) {
   const paging: Row = Object.fromEntries(
     Object.entries((ask.param('pagi') || {}) as Row).map(([name, value]) => [name.toLowerCase(), value]),
   )
@@ -175,8 +178,12 @@ export function cut(ask: Ask, found: Row[], lines = ['Details']) {
   }
 }
 
-const without = (row: Row, ...names: string[]): Row =>
-  Object.fromEntries(Object.entries(row).filter(([own]) => !names.includes(own)))
+const without = (row: Row, ...fields: Fields): Row =>
+  Object.fromEntries(
+    Object.entries(row).filter(
+      ([own]) => !fields.some((field) => (typeof field === 'string' ? field === own : field(own))),
+    ),
+  )
 
 /** All rows that the request's filter selects, in its sort order. */
 export function query(ask: Ask, all: Row[], { search = [], filters }: Search): Row[] {

@@ -316,8 +316,6 @@ export function materialOption(row: Row, book: string): Row {
       rowId: one.F_Id,
       Id: one.Unit_Id,
       Nick: one.Unit_Nick,
-      value: one.Unit_Id,
-      label: one.Unit_Nick,
       IsMain: one.Unit_Id === one.Unit_ToUnit,
       ConvertType: one.Unit_ConvertType,
       Conversion: one.Unit_Conversion,

@@ -2,6 +2,7 @@ import { books } from '../accounts'
 import { day, find, id, listed, page, plainNames, refuse, rows, textIn } from '../engine'
 import type { Ask, Entity, Functions, Row } from '../engine'
 import { asDocument, formWithFlow } from '../logic/approval'
+import { allBut } from '../logic/columns'
 import { materialLine, materialNames, nickOf, quantityWorth } from '../logic/lines'
 import { isApproved, progress, refuseFollowed, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
@@ -145,7 +146,10 @@ export const functions: Functions = {
         CurrentTab: (row, tab) => tab !== 'UnPurchase' || isWaiting(row),
         OrderExtendAttr: textIn('PurchaseApplyEntryAllExtendAttr'),
       },
-      omits: ['Unit', 'MUnit', 'MUnitNick', 'MQuantity'].map((ending) => `PurchaseApplyEntry${ending}`),
+      omits: allBut(
+        'PurchaseApplyEntry',
+        'Id Material MaterialName MaterialNick Specifications Quantity UnitNick Purchase SupplierNick Deadline IsClosed',
+      ),
     }),
   'api/PSIPurchase/PurchaseApply/CloseEntry': (ask) => setClosed(ask, true),
   'api/PSIPurchase/PurchaseApply/RollbackCloseEntry': (ask) => setClosed(ask, false),

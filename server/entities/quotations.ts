@@ -13,6 +13,7 @@ import {
   type Row,
 } from '../engine'
 import { asDocument } from '../logic/approval'
+import { allBut } from '../logic/columns'
 import { materialNames, nickOf, tradeLine } from '../logic/lines'
 import { taken } from '../logic/links'
 import { currencies } from './finance'
@@ -152,6 +153,12 @@ export const functions: Functions = {
           'QuoteOrderEntryMaterialSpecifications',
           'QuoteOrderCustomerNick',
         ],
+        omits: allBut(
+          'QuoteOrder',
+          'Id Name DateTime Status CustomerId CustomerNick Currency EntryId EntryMaterialId EntryMaterialName',
+          'EntryMaterialNick EntryMaterialSpecifications Entry_AllExtendAttr EntryDctTaxPrice EntryPrice EntryTaxPrice',
+          'EntryTaxRate EntryPlanQuantity EntryPlanMQuantity EntryUnitNick',
+        ),
       },
     ),
 }

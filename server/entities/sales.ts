@@ -16,6 +16,7 @@ import {
   type Search,
 } from '../engine'
 import { asDocument, formWithFlow } from '../logic/approval'
+import { allBut } from '../logic/columns'
 import { materialNames, namedLine, nickOf, rounded, tradeLine } from '../logic/lines'
 import { progress, refuseFollowed, taken } from '../logic/links'
 import { nextNumber } from '../logic/numbers'
@@ -248,6 +249,18 @@ export const functions: Functions = {
           !row.IsClosed &&
           row.SalesOrderEntryWaitOutPutQuantity > 0,
       ),
-      lineSearch,
+      {
+        ...lineSearch,
+        omits: [
+          ...lineSearch.omits!,
+          ...allBut(
+            'SalesOrderEntry',
+            'Id MaterialId MaterialName MaterialNick MaterialSpecifications _AllExtendAttr MaterialUnit MaterialUnitNick',
+            'MaterialMUnitNick Quantity MQuantity WaitOutPutQuantity WaitOutPutMQuantity AlreadyOutPutMQuantity',
+            'MaterialInventoryQuantity PriceDigits QuantityDigits Price TaxPrice OriPrice OriTaxPrice TaxRate Currency',
+            'ExRate BatchNo Project Remark Deadline ExceedDays',
+          ),
+        ],
+      },
     ),
 }

@@ -101,8 +101,8 @@ const waitingAssigns = (book: string) =>
     }),
   )
 
-/** Names no unit: its quantities are in the main one. */
-const neededLine = (line: Row, granted = 0): Row => ({
+/** Names no unit: its quantities are in that of the order's line. */
+const neededLine = (line: Row): Row => ({
   rowId: line.rowId,
   AssignEntry_Id: line.rowId,
   Assign_Id: line.AssignId,
@@ -111,9 +111,9 @@ const neededLine = (line: Row, granted = 0): Row => ({
   Material_Name: line.AssignEntryMaterialName,
   Material_Nick: line.AssignEntryMaterialNick,
   Material_Specifications: line.AssignEntryMaterialSpecifications,
-  AssignEntry_Quantity: line.AssignEntryMQuantity,
-  OveruseEntry_Quantity: granted,
-  StockBillEntry_Quantity: line.AssignEntryPickingMQuantity,
+  AssignEntry_Quantity: line.AssignEntryQuantity,
+  OveruseEntry_Quantity: line.AssignEntryOveruseQuantity,
+  StockBillEntry_Quantity: line.AssignEntryPickingQuantity,
   AssignEntry_BatchNo: line.AssignEntryBatchNo,
   AssignEntry_SKU: line.AssignEntry_SKU,
   AssignEntry_Process: line.AssignEntryProcess,
@@ -150,7 +150,7 @@ export const functions: Functions = {
   'api/Manufacture/Assign/QryAssignWaitOutEntry': (ask) => ({
     list: waitingMaterials(ask.book)
       .filter((line) => [line.AssignId, line.AssignProductId].includes(ask.param('keyValue')))
-      .map((line) => neededLine(line, taken(ask.book, 'granted').get(line.rowId))),
+      .map(neededLine),
   }),
   'api/PSIInventory/StockBill/GetStockBillName': (ask) => nextNumber(ask.book, 'CK'),
   'api/PSIBase/Material/GetCustomerMaterial': customerMaterial,

@@ -11,6 +11,17 @@ const common = [
   'OrderExtendAttr',
 ]
 
+/** What a list omits that tells these fields alone, by the endings of their names: the rest is in the documents. */
+export function allBut(prefix: string, ...endings: string[]) {
+  const told = new Set(
+    endings
+      .join(' ')
+      .split(' ')
+      .map((ending) => prefix + ending),
+  )
+  return [...common, (field: string) => field.startsWith(prefix) && !told.has(field)]
+}
+
 /**
  * Leaves a document and its lines what the server stores: fields with their prefixes and those that all documents
  * have. Pages send names along for the screen; here these follow from the ids.

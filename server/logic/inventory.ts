@@ -33,7 +33,7 @@ export function inventory(book: string, from = lots(book)): Row[] {
       InventoryStockNick: stock?.Stock_Nick,
       InventoryPlaceId: lot.place,
       InventoryPlaceName: place?.label ?? '',
-      InventoryPlaceNick: place ? '货架' : '',
+      InventoryPlaceNick: '',
       InventoryQuantity: quantity,
       InventoryUnit: unit?.Unit_Id,
       InventoryUnitNick: unit?.Unit_Nick,
@@ -82,12 +82,17 @@ function substitutes(book: string, materialId: unknown): Row[] {
 
 export const functions: Functions = {
   'api/PSIInventory/Inventory/GetSummary'(ask) {
-    const answer = page(ask, inventory(ask.book, allLots(ask.book)), {
+    // "无" is a batch only where batches are listed by their warehouse
+    const stock = inventory(ask.book, allLots(ask.book)).map((row) => ({
+      ...row,
+      InventoryBatchNo: row.InventoryBatchNo === '无' ? '' : row.InventoryBatchNo,
+    }))
+    const answer = page(ask, stock, {
       search: ['MaterialName', 'MaterialNick', 'MaterialSpecifications', 'InventoryBatchNo'],
       filters: {
         Barcode(row, text) {
           const { code, batch } = readLabel(text)
-          return row.MaterialName === code && row.InventoryBatchNo === (batch || '无')
+          return row.MaterialName === code && row.InventoryBatchNo === batch
         },
         HideZeroQuantityRow: (row) => row.InventoryQuantity !== 0,
         Material: materialBy(

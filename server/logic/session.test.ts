@@ -44,7 +44,7 @@ it('registers, logs in and resets the password of a new user', async () => {
   const token = async (password: string) =>
     center('server/api/User/GetToken', { User_Name: phone, User_Password: await encrypted(password) })
   const { Data: session } = await token('geheim1')
-  expect(session).toMatchObject({ UserBook: '', UserPhone: phone })
+  expect(session).toMatchObject({ UserBook: null, UserPhone: phone })
   expect(await erp('PSIBase/Customer/GetList', session.Token)).toMatchObject({ Message: '请先选择企业' })
 
   await center('uCenter/api/User/ResetPasswordWithSecurityCode', {

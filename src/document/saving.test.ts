@@ -427,7 +427,7 @@ test('an action waits for files on their way, and stays undone without them', as
 })
 
 test.each([
-  ['was taken', '11100', '', []],
+  ['was taken', '11100', null, []],
   ["wasn't taken", '10000', '改过', ['Edit', 'GenerateOrderAuditRecord']],
 ])('after a submit without an answer, which %s, the document is looked at first', async (_name, ...row) => {
   const [StockBill_Status, Remark, sent] = row
