@@ -377,6 +377,10 @@ test('work is paused once, the right material is fed in, and an inspector called
   await loseAnswer(page, 'Feed/Add')
   await tap(page, '提交')
   await page.getByText('投料记录(7)').waitFor()
+  // but not that of the same batch
+  await scan('P7')
+  await tap(page, '提交')
+  await tap(page, '取消')
   await scan('P8')
   await tap(page, '提交')
   await page.getByText('投料记录(8)').waitFor()

@@ -134,7 +134,8 @@ test('a delivery has date and number of its first label, though its page was ope
   await tap(page, '确定')
   await cards(page).waitFor({ state: 'detached' })
   await scanLater(2)
-  expect([await chosen.count(), asked]).toEqual([1, 1])
+  await row(page, '单据编号').getByText('RK-2').waitFor()
+  expect(await chosen.count()).toBe(1)
 })
 
 test("goods leave an order, each with its customer's label, and are booked once through a refusal and a lost network", async () => {

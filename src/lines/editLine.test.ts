@@ -294,6 +294,8 @@ test('the price of a bar follows its length, whatever is chosen first', async ()
       if (step === 'unit') line.edit('_Unit', 'bar')
       else line.editAttributes({ [length]: 6 })
     await line.expect({ _Price: 600 })
+    // however the line is left
+    expect(Object.assign({}, ...line.reached).ExtendAttr).toMatchObject([{ OrderExtendAttr_Value: 6 }])
   }
 })
 

@@ -1,9 +1,10 @@
 import { shallowReactive } from 'vue'
+import { isBlank } from '@/component/data-select/choice'
 import { today } from '@/utils/dates'
 import { readNumber } from '@/utils/numbers'
 import { spread } from '@/utils/places'
 import type { Row } from '@/utils/records'
-import type { UnitOption } from '@/utils/units'
+import { unitsOf, type UnitOption } from '@/utils/units'
 import { followUnits } from './agreedUnits'
 import { attributeItem, attributesOf, attributeValues, isBusiness, writtenAttributes } from './attributes'
 import { unitFields, type FormRow, type LineKind } from './lineKind'
@@ -67,7 +68,9 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
   }
 
   function edit(changes: Row, { fieldName, type = '', prices, asks, located }: FormRow) {
-    const counts = fieldName === names.quantity || fieldName === names.unit
+    // an emptied main quantity is what the unit tells
+    const isEmptied = fieldName === names.mQuantity && isBlank(changes[fieldName])
+    const counts = fieldName === names.quantity || fieldName === names.unit || isEmptied
     if (!prices && !counts) take(changes, choices.includes(type))
     else
       follow(async () => {
@@ -75,7 +78,7 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
         // orders have no field for the place of the stock row that was chosen
         if (!kind.follows)
           whole.PlaceDetails &&= spread(whole.PlaceDetails as Row[], readNumber(whole[names.quantity]))
-        const counted = counts ? await unitValues(whole, names, attributes) : {}
+        const counted = counts ? await count(whole) : {}
         if (!kind.follows) {
           const followed = {
             ...changes,
@@ -112,6 +115,15 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
     }, ms)
   }
 
+  /** What follows from a quantity. Attributes by which it is counted stay with it, however the line is left. */
+  async function count(whole: Row): Promise<Row> {
+    const isByThem = unitsOf(whole).some(({ value, Formula }) => Formula && value === whole[names.unit])
+    return {
+      ...(await unitValues(whole, names, attributes)),
+      ...(isByThem && writtenAttributes(line, prefix, rows, attributes)),
+    }
+  }
+
   /** Changes of a stock bill's line with its prices, and all that follows from them. */
   async function goodsFollow(changes: Row, before?: Row): Promise<Row> {
     const edited = { ...line, ...changes }
@@ -130,8 +142,9 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
       follow(async () => {
         // in a unit that doesn't follow it is as many as before
         const counts = following().some(({ value }) => value === line[names.unit])
-        const counted = counts ? await unitValues(line, names, attributes) : await captions()
-        return counts && kind.follows ? goodsFollow(counted, before) : { ...counted, ...(await proposed()) }
+        if (!counts) return { ...(await captions()), ...(await proposed()) }
+        const counted = await count(line)
+        return kind.follows ? goodsFollow(counted, before) : { ...counted, ...(await proposed()) }
       })
   }
 

@@ -26,6 +26,7 @@ test.each<[string, LineNumbers, { places?: unknown[]; [ending: string]: unknown 
   ['below 0', plain, { Quantity: -5 }, 'M 数量不能小于0'],
   ['none', plain, { Quantity: 0 }, 'M 的数量为空'],
   ['emptied', plain, { Quantity: '' }, 'M 的数量为空'],
+  ['ordered as often as nobody has planned', salesOrder, { Quantity: null }, 'M 的数量为空'],
   ['free goods', plain, { Quantity: 5, Price: 0 }, undefined],
   ['paid for by the seller', plain, { Quantity: 5, Price: -2 }, 'M 单价不能小于0'],
   ['money alone', plain, { Amount: -5 }, undefined],

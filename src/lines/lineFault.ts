@@ -51,10 +51,11 @@ export function linesFault(lines: readonly Row[], kind: LineNumbers): string | u
 }
 
 function numberFault(line: Row, kind: LineNumbers) {
-  const { prefix, rows = [], mayBeNone, isSigned, isPlaced, isDraft } = kind
+  const { prefix, rows = [], mayBeNone, isSigned, isPlaced, isDraft, hasUnits } = kind
   const read = (ending: string) => line[`${prefix}_${ending}`]
-  // lines without goods have none
-  if (!mayBeNone && !readNumber(read('Quantity') ?? 1)) return '的数量为空'
+  // lines without goods have none, others may lack it
+  const none = hasUnits && read('Quantity') === null ? 0 : 1
+  if (!mayBeNone && !readNumber(read('Quantity') ?? none)) return '的数量为空'
 
   const own = rows
     .filter(({ at }) => at !== 'picker')

@@ -87,6 +87,17 @@ test.each<
     [90, 13, 180, 203.4],
     { 'Customer/GetList': new Error('您没有查看权限'), 'Customer/GetEntity': { Customer_Level: 'l1' } },
   ],
+  [
+    'a level that is hidden from him, too',
+    customer,
+    {},
+    [100, 13, 200, 226],
+    {
+      'Customer/GetList': new Error('您没有查看权限'),
+      'Customer/GetEntity': { Customer_Level: 'l1' },
+      'Level/GetEntity': new Error('您没有查看权限'),
+    },
+  ],
   ['a level that is gone', { ...customer, ...level }, {}, [100, 13, 200, 226], { 'Level/GetEntity': null }],
   ['no price for the customer', customer, {}, [100, 13, 100, 113], { 'Material/GetSalesPrice': null }],
   ["the customer's tax rate", { SalesOrder_TaxRate: 6 }, { rate: 'Customer' }, [100, 6, 100, 106]],

@@ -109,9 +109,10 @@ async function partnerTerms(
 /** The level of a customer, which has his discount. Stored documents don't name it, and not everybody sees the list. */
 async function levelOf(customer: unknown, known: unknown, record: Promise<Row | null>) {
   const listed = () => findListed('customerList', ({ F_Id }) => F_Id === customer)
-  const level =
-    known ?? (await ifPermitted(listed(), undefined))?.Customer_Level ?? (await record)?.Customer_Level
-  return level ? $api.level.getEntity(String(level)) : undefined
+  const level = known ?? (await ifPermitted(listed(), undefined))?.Customer_Level
+  if (level) return $api.level.getEntity(String(level))
+  const own = (await record)?.Customer_Level
+  return own ? ifPermitted($api.level.getEntity(String(own)), undefined) : undefined
 }
 
 /** The prices of a line by a proposal; none where nobody can tell what its unit holds of the proposed one. */

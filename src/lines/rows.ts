@@ -150,6 +150,10 @@ export const storedBatch: Partial<LineRow> = {
   type: 'disable',
   answer(batch, line) {
     const place = warehouse(batch.InventoryStockId, batch.InventoryStockNick)
-    return { ...place, ...located(batch, { ...line, ...place }) }
+    return {
+      ...place,
+      ...located(batch, { ...line, ...place }),
+      _BatchNo: batch.InventoryBatchNo || '无',
+    }
   },
 }

@@ -1,13 +1,13 @@
-import { readNumber } from '@/utils/numbers'
+import { formatNum, readNumber } from '@/utils/numbers'
 import { spread } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import type { MaterialUnit } from '@/utils/units'
-import { followUnits } from './agreedUnits'
+import { agreedUnit, followUnits } from './agreedUnits'
 import { attributeValues } from './attributes'
 import { otherBill } from './kinds/otherBill'
 import { unitFields } from './lineKind'
 import { materialId, type MaterialStockRow } from './newLine'
-import { agreedFor, hasTyped, pricedFor } from './pricing'
+import { afterTyping, agreedFor, hasTyped, pricedFor } from './pricing'
 import { lineOfMaterial, placedQuantities, stockValues, storedIn, takenFrom, unitOf } from './stockLine'
 import { countedIn, unitCaptions, unitValues } from './unitValues'
 
@@ -19,7 +19,8 @@ const values = stockValues('MPrice', 6)
  * the price with tax follows from it, and the rest as on every stock bill. A typed amount stays, and gives the price:
  * where there is no quantity yet, once that comes, unless a price is typed before.
  * The quantity in main units is 0 where the unit's formula can't tell it. In another unit the goods of a new line stay
- * the same until somebody types how many they are: the quantity follows, or is emptied where that unit can't tell it.
+ * the same until somebody types how many they are: the quantity follows, or is emptied where that unit can't tell it. So
+ * it is where the old one couldn't: then the amount stays, and gives the price.
  */
 export async function stockEdit(given: Row, edits: Row): Promise<Row> {
   const attributes = attributeValues(given, otherBill.prefix)
@@ -27,7 +28,11 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
   const isEdited = (ending: string) => `StockBillEntry_${ending}` in edits
   const isProposed = !given.F_Id && !hasTyped(given, 'Quantity') && !!readNumber(given[names.mQuantity])
   const follows = isProposed && isEdited('Unit') && !isEdited('Quantity')
-  const quantity = follows ? await countedIn(edits[names.unit], line, names, attributes) : undefined
+  const agreed = agreedFor(line) ?? (await agreedUnit(line, names, attributes))
+  const quantity = follows ? await ofUnit(edits[names.unit]) : undefined
+  const isUnknown = isEdited('Unit') && !agreed && edits[names.unit] !== line[names.unit]
+  if (isUnknown && readNumber(line[names.quantity]) && readNumber(line.StockBillEntry_Amount))
+    return { ...edits, ...afterTyping(line, 'Amount'), [names.quantity]: '' }
   const changes: Row = follows ? { ...edits, [names.quantity]: quantity } : edits
   if (quantity === '') {
     const { pricing } = await followUnits(line, { ...line, ...changes }, names, attributes)
@@ -63,7 +68,6 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
       StockBillEntry_CostPrice: price * (read('ExRate') || 1),
     }),
   }
-  const agreed = agreedFor(line)
   const { worth, ...remembered } = isPriced
     ? // what was typed is for the unit that the line has now
       { worth: 1, ...pricedFor(line, agreed?.unit === whole[names.unit] ? agreed : undefined) }
@@ -84,6 +88,13 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
         'TransferInPlaceDetail',
       ),
     }),
+  }
+
+  /** How many of a unit the goods are; also of the agreed one, though it can't be converted. */
+  async function ofUnit(unit: unknown) {
+    const counted = await countedIn(unit, line, names, attributes)
+    const isAgreed = unit === agreed?.unit
+    return counted || (isAgreed ? formatNum(readNumber(line[names.mQuantity]) / agreed!.main, 4) : '')
   }
 }
 

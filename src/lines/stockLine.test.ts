@@ -260,6 +260,7 @@ test.each<[string, LineKind, LineSource, Row, [field: string, value: unknown][],
 test.each([
   ['pieces, in bars', 'piece', 'Unit', 'bar'],
   ['fewer of the bars that were weighed', 'bar', 'Quantity', 5],
+  ['bars without their weight', 'bar', 'MQuantity', ''],
 ])('what nobody can convert does not go back: %s', async (_, unit, ending, value) => {
   const line = {
     units,
@@ -274,6 +275,18 @@ test.each([
   edited.edit({ [fieldName]: value }, { fieldName, prices: true })
   await edited.settled()
   expect(lineFault(edited.line, salesReturn)).toBe('该单位无法换算，请选择其他单位')
+})
+
+test('the rest of some boxes lies in two places, each with whole pieces', () => {
+  const boxesIn = (PlaceId: string) => prefixed('StockBillEntryPlaceDetail', { PlaceId, Quantity: 5 })
+  const rest = { WaitOutPutQuantity: 7.5833, WaitOutPutMQuantity: 91 }
+  const line = stockLine(
+    { ...row(ordered, { ...boxes, ...rest }), PlaceDetails: ['a', 'b'].map(boxesIn) },
+    ordered,
+  )
+  expect(salesOutstore.follows!(line).PlaceDetails).toMatchObject(
+    [46, 45].map((MQuantity) => prefixed('StockBillEntryPlaceDetail', { MQuantity })),
+  )
 })
 
 test('a return is sent with negative numbers, however often, and shown with positive ones', () => {
@@ -368,6 +381,27 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
       ['Amount', 10],
     ],
     { Price: 3.333333, Amount: 10, Total: 10, TaxPrice: 10 / 3 },
+  ],
+  [
+    'rolls whose price was typed, by the weight that nobody knew',
+    {},
+    [
+      ['Unit', 'roll'],
+      ['Quantity', 10],
+      ['Price', 360],
+      ['Unit', 'piece'],
+      ['Quantity', 300],
+    ],
+    { Quantity: 300, Price: 12, Amount: 3600, Total: 3600 },
+  ],
+  [
+    'ordered rolls, by weight and back',
+    { Unit: 'roll', Quantity: 12, MQuantity: 360, TaxPrice: 360 },
+    [
+      ['Unit', 'piece'],
+      ['Unit', 'roll'],
+    ],
+    { Quantity: 12, MQuantity: 360, TaxPrice: 360, Total: 4320 },
   ],
   [
     'a price that was typed for rolls, which are weighed last',

@@ -86,11 +86,22 @@ export function stockLine(row: Row, source: LineSource): Row {
     ExtendAttr: attributesOf(line, prefix),
     Remark: line[field('Remark')] ?? row.Remark,
     // they hold less where a part is still to come
-    PlaceDetails: spread(placesOf(own), quantity),
+    PlaceDetails: spreadWhole(placesOf(own), quantity, (quantity * wholeMain) / whole),
     ...(open && ordered(row)),
     ...(open && whole && orderedAs(wholeMain / whole)),
     ...source.adds(row),
   }
+}
+
+/** Spreads a rounded quantity so that main units stay whole: of 7.5833 boxes, which are 91 pieces, 45 and 46 of these. */
+function spreadWhole(places: readonly Row[], quantity: number, main: number): Row[] {
+  const pieces = unrounded(main, quantity)
+  if (pieces === main || !pieces) return spread(places, quantity)
+  const name = `${placePrefix}_Quantity`
+  return spread(places, pieces).map((place) => ({
+    ...place,
+    [name]: formatNum((readNumber(place[name]) * quantity) / pieces, 4),
+  }))
 }
 
 /** The inspection and the notice through which ordered goods have gone, and what goes along with them. */
@@ -229,7 +240,7 @@ export function placedQuantities(
     return {
       ...place,
       [`${prefix}_Quantity`]: own,
-      [`${prefix}_MQuantity`]: formatNum(unrounded(own / perMain, own)),
+      [`${prefix}_MQuantity`]: formatNum(unrounded(unrounded(own / perMain, own), quantity)),
     }
   })
 }

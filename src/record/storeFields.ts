@@ -131,7 +131,7 @@ export function storeFields(prefix: string, line: Row, leaves = false) {
         if (leaves) found()
         return {
           ...moveTo(chosen.InventoryStockId, chosen.InventoryStockName, chosen.InventoryStockNick),
-          [field('BatchNo')]: chosen.InventoryBatchNo,
+          [field('BatchNo')]: chosen.InventoryBatchNo || '无',
           ...inPlace(chosen),
         }
       },

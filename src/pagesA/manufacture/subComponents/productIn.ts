@@ -64,13 +64,14 @@ export const productIn: StockBillKind = {
     handOff: 'productOutStock',
     prefix: 'StockBillEntry',
     link: 'StockBillEntry_SourceStockBillEntry',
-    head: ({ AssignRemark, StockBill_SenderNick: nick, StockBillSender, StockBillDepartment }) => ({
+    head: ({ AssignRemark, StockBill_SenderNick: nick, ...row }) => ({
       Remark: AssignRemark,
       SenderNick: nick,
       StockBill_Sender:
         store.departmentList.find(({ DepartmentNick }) => DepartmentNick === nick)?.DepartmentId ??
         // who may not list the departments takes that of the bill which booked them
-        (StockBillSender || StockBillDepartment),
+        (row.StockBillSender ||
+          ((row.StockBillDepartmentNick ?? nick) === nick ? row.StockBillDepartment : undefined)),
     }),
     adds: (row) => ({
       ...unpriced,

@@ -239,6 +239,20 @@ const cases: Record<string, Case> = {
     ],
     gives: ['25 箱 = 300', '3 箱 = 36', '4 个 = 4'],
   },
+  'an order counts by an attribute that the label lacks': {
+    of: materialOut,
+    sources: [
+      needed('a', 2, {
+        AssignEntry_Unit: 'bar',
+        MaterialUnitList: [
+          ...(goods.MaterialUnitList as Row[]),
+          { Id: 'bar', Nick: '根', Formula: '{{COMMON_MQuantity}} = {{COMMON_Quantity}} * {{长度★length}}' },
+        ],
+      }),
+    ],
+    labels: [pieces],
+    gives: ['10 个 = 10'],
+  },
   'a label in boxes, and the next in pieces, which are the main unit of the order': {
     of: salesOut,
     merges: true,

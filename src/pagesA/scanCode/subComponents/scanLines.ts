@@ -123,7 +123,13 @@ function amountOf({ ordered, rest }: ScanRules, label: Row, source: Row): Amount
   const amount = named(own.quantity || !ordered ? own : ordered(row))
   if (!rest) return amount
   const most = named(rest(source))
-  return inMain(row, amount) > inMain(row, most) ? evenly(row, most, [amount.unit, most.unit, main]) : amount
+  const isMore = () => inMain(row, amount) > inMain(row, most)
+  try {
+    return isMore() ? evenly(row, most, [amount.unit, most.unit, main]) : amount
+  } catch {
+    // a label doesn't know the attributes by which the order counts: the server tells whether it is too much
+    return amount
+  }
 }
 
 /**

@@ -116,8 +116,10 @@ export function useScanBill(of: ScanKind) {
 
   /** The page may have been open since yesterday: a bill begins with its first label. Its number has the day in it. */
   function renewDate(head: Row) {
-    if (head.StockBill_DateTime !== proposedDate || proposedDate.startsWith(today())) return
-    head.StockBill_DateTime = proposedDate = dateNow()
+    if (proposedDate.startsWith(today())) return
+    const isChosen = head.StockBill_DateTime !== proposedDate
+    proposedDate = dateNow()
+    if (!isChosen) head.StockBill_DateTime = proposedDate
     head.StockBill_Name = ''
     void takeNumber(head)
   }
