@@ -1,4 +1,5 @@
 import { readErp } from '@/api/askErp'
+import { isBlank } from '@/component/data-select/choice'
 import type { FieldItem } from '@/component/field-row/fieldItem'
 import type { Cell } from '@/component/info-card/card'
 import { inWarehouse } from '@/lines/stockOnHand'
@@ -69,7 +70,7 @@ export const restCell = (rest: (row: Row) => Amount, names: string[]): Cell => (
 export const issuedCounts = (rest: Cell): Cell[] => [
   {
     caption: '当前库存',
-    shown: (line) => line.Inventory_Quantity !== undefined,
+    shown: (line) => !isBlank(line.Inventory_Quantity),
     text: (line) => named(valueText(line.Inventory_Quantity), unitName(line, line.StockBillEntry_MUnit)),
   },
   { caption: '实出数', field: 'StockBillEntry_Quantity', zero: true, unit: 'Unit' },
