@@ -1,6 +1,7 @@
 import { currenciesWith } from '@/api/currencies'
 import { dictionary, findListed } from '@/api/lists'
 import Tool from '@/common/tool'
+import { isBlank } from '@/component/data-select/choice'
 import { customerTerms } from '@/document/applyCustomer'
 import { gapIn } from '@/document/gaps'
 import { kinds } from '@/document/kinds'
@@ -10,6 +11,7 @@ import { storedLines } from '@/document/storedLines'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import type { Query } from '@/host'
 import { attachUnits } from '@/lines/attachUnits'
+import { attributeValues } from '@/lines/attributes'
 import { quotation as quotedLine } from '@/lines/kinds/quotation'
 import { salesOrder as line } from '@/lines/kinds/salesOrder'
 import { unitFields } from '@/lines/lineKind'
@@ -17,7 +19,7 @@ import { linePrice } from '@/lines/linePrice'
 import { filled, ownFields, renameRow } from '@/lines/renameRow'
 import { repriceLines, taxRuleKnown } from '@/lines/repriceLines'
 import { placedQuantities } from '@/lines/stockLine'
-import { inNamedUnit } from '@/lines/unitValues'
+import { inMainUnits, inNamedUnit } from '@/lines/unitValues'
 import { orderInCents } from '@/lines/wholeCents'
 import { currentUser } from '@/session/currentUser'
 import type { Currency } from '@/store'
@@ -99,8 +101,16 @@ async function fromQuotation(order: DocumentRecord, quoted?: readonly Row[]): Pr
       SalesOrder_ExRate: currency.ExRate,
     }),
   }
-  const inUnits = lines.map((row) => inNamedUnit(row, unitFields(line)))
-  return { ...terms, Details: orderedLines(inUnits, terms, currencies) }
+  return { ...terms, Details: orderedLines(await Promise.all(lines.map(inUnits)), terms, currencies) }
+}
+
+/** A quoted line in the unit that its row names, also where that says nothing of the main one. */
+async function inUnits(quoted: Row): Promise<Row> {
+  const names = unitFields(line)
+  const row = inNamedUnit(quoted, names)
+  if (!isBlank(row[names.mQuantity]) || !readNumber(row[names.quantity])) return row
+  const inMain = await inMainUnits(row, names, attributeValues(row, line.prefix))
+  return { ...row, [names.mQuantity]: inMain(row[names.unit]) }
 }
 
 /** A quoted line with what its row leaves out. How much of it is planned the row alone tells. */
