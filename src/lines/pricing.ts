@@ -36,6 +36,8 @@ interface Pricing {
   worth?: number
   /** Until then: what one of the ordered goods weighs in the whole order, of which the rest may be heavier. */
   ordered?: number
+  /** They were priced in a unit that nobody could convert: their amount stays until a price is typed. */
+  keepsAmount?: boolean
   /** How many main units the goods of a stock bill are was known before an edit. */
   isWeighed?: boolean
 }
@@ -66,6 +68,10 @@ export const afterTyping = (line: Row, ending: string): { pricing: Pricing } => 
 
 export const orderedAs = (ordered: number): { pricing: Pricing } => ({ pricing: { typed: [], ordered } })
 export const orderedWeight = (line: Row) => pricingOf(line).ordered
+export const keepsAmount = (line: Row) => !!pricingOf(line).keepsAmount
+export const withAmount = (line: Row, keepsAmount: boolean): { pricing: Pricing } => ({
+  pricing: { ...pricingOf(line), keepsAmount },
+})
 export const agreedFor = (line: Row) => pricingOf(line).agreed
 /** For how many of the agreed unit the prices are; 1 as long as the line knows of no other. */
 export const pricedWorth = (line: Row) => pricingOf(line).worth ?? 1

@@ -7,7 +7,7 @@ import { attributeValues } from './attributes'
 import { otherBill } from './kinds/otherBill'
 import { unitFields } from './lineKind'
 import { materialId, type MaterialStockRow } from './newLine'
-import { afterTyping, agreedFor, hasTyped, pricedFor } from './pricing'
+import { agreedFor, hasTyped, keepsAmount, pricedFor, withAmount } from './pricing'
 import { lineOfMaterial, placedQuantities, stockValues, storedIn, takenFrom, unitOf } from './stockLine'
 import { countedIn, unitCaptions, unitValues } from './unitValues'
 
@@ -32,7 +32,7 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
   const quantity = follows ? await ofUnit(edits[names.unit]) : undefined
   const isUnknown = isEdited('Unit') && !agreed && edits[names.unit] !== line[names.unit]
   if (isUnknown && readNumber(line[names.quantity]) && readNumber(line.StockBillEntry_Amount))
-    return { ...edits, ...afterTyping(line, 'Amount'), [names.quantity]: '' }
+    return { ...edits, ...withAmount(line, true), [names.quantity]: '' }
   const changes: Row = follows ? { ...edits, [names.quantity]: quantity } : edits
   if (quantity === '') {
     const { pricing } = await followUnits(line, { ...line, ...changes }, names, attributes)
@@ -51,9 +51,9 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
 
   // a price that was emptied alone stays out
   const isEmptied = given.StockBillEntry_Price === 0 && read('TaxPrice') > 0
+  const isKept = keepsAmount(given) && !isEdited('Unit') && !isEdited('Price') && !isEdited('Amount')
   const isWaiting =
-    hasTyped(given, 'Amount') &&
-    !readNumber(given[names.quantity]) &&
+    (isKept || (hasTyped(given, 'Amount') && !readNumber(given[names.quantity]))) &&
     !!readNumber(given.StockBillEntry_Amount)
   const hasAmount = isEdited('Amount') || (isWaiting && !(isEdited('Price') && read('Price')))
   const isDivided = hasAmount && !!read('Quantity')
@@ -75,7 +75,7 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
   whole.PlaceDetails = spread((whole.PlaceDetails ?? []) as Row[], read('Quantity'))
   return {
     ...changes,
-    ...remembered,
+    ...withAmount(remembered, isKept),
     ...counted,
     ...values(whole, worth),
     ...(hasAmount && { StockBillEntry_Amount: read('Amount') }),

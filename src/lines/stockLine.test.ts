@@ -277,16 +277,18 @@ test.each([
   expect(lineFault(edited.line, salesReturn)).toBe('该单位无法换算，请选择其他单位')
 })
 
-test('the rest of some boxes lies in two places, each with whole pieces', () => {
+test.each([
+  ['a part of them', 7.5833, 91, [46, 45]],
+  ['a single piece', 0.0833, 1, [1]],
+])('what is left of boxes in two places is whole pieces: %s', (_, quantity, pieces, places) => {
   const boxesIn = (PlaceId: string) => prefixed('StockBillEntryPlaceDetail', { PlaceId, Quantity: 5 })
-  const rest = { WaitOutPutQuantity: 7.5833, WaitOutPutMQuantity: 91 }
+  const rest = { WaitOutPutQuantity: quantity, WaitOutPutMQuantity: pieces }
   const line = stockLine(
     { ...row(ordered, { ...boxes, ...rest }), PlaceDetails: ['a', 'b'].map(boxesIn) },
     ordered,
   )
-  expect(salesOutstore.follows!(line).PlaceDetails).toMatchObject(
-    [46, 45].map((MQuantity) => prefixed('StockBillEntryPlaceDetail', { MQuantity })),
-  )
+  const { PlaceDetails } = salesOutstore.follows!(line)
+  expect((PlaceDetails as Row[]).map((place) => place.StockBillEntryPlaceDetail_MQuantity)).toEqual(places)
 })
 
 test('a return is sent with negative numbers, however often, and shown with positive ones', () => {
@@ -390,6 +392,7 @@ test.each<[string, line: Row, edits: [ending: string, value: unknown][], expecte
       ['Quantity', 10],
       ['Price', 360],
       ['Unit', 'piece'],
+      ['Quantity', 30],
       ['Quantity', 300],
     ],
     { Quantity: 300, Price: 12, Amount: 3600, Total: 3600 },

@@ -86,7 +86,9 @@ export function stockLine(row: Row, source: LineSource): Row {
     ExtendAttr: attributesOf(line, prefix),
     Remark: line[field('Remark')] ?? row.Remark,
     // they hold less where a part is still to come
-    PlaceDetails: spreadWhole(placesOf(own), quantity, (quantity * wholeMain) / whole),
+    PlaceDetails: spreadWhole(placesOf(own), quantity, (quantity * wholeMain) / whole).filter(
+      (place, _, { length }) => length === 1 || !quantity || readNumber(place[`${placePrefix}_Quantity`]),
+    ),
     ...(open && ordered(row)),
     ...(open && whole && orderedAs(wholeMain / whole)),
     ...source.adds(row),
