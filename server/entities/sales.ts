@@ -253,6 +253,7 @@ export const functions: Functions = {
         ...lineSearch,
         omits: [
           ...lineSearch.omits!,
+          'SalesOrderDepartment',
           ...allBut(
             'SalesOrderEntry',
             'Id MaterialId MaterialName MaterialNick MaterialSpecifications _AllExtendAttr MaterialUnit MaterialUnitNick',

@@ -106,7 +106,7 @@ export const periodField = (fieldName: string): FieldItem => ({
   fieldName,
   type: 'choose',
   placeholder: '请选择结算期限',
-  text: ({ IntervalName, IntervalNick }) => (IntervalName ? `${IntervalName} - ${IntervalNick ?? ''}` : ''),
+  text: ({ IntervalName, IntervalNick }) => [IntervalName, IntervalNick].filter(Boolean).join(' - '),
   async choose() {
     const period = await choose('period')
     return period && periodTerms(fieldName, period)

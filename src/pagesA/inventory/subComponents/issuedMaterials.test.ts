@@ -21,7 +21,8 @@ const picker = vi.hoisted(() => ({ rows: [] as object[] }))
 vi.mock('@/selection/pick', () => ({ choose: async () => picker.rows }))
 // who may not see a bill returns its goods by their row in the list
 vi.mock('@/document/readDocument', () => ({
-  readSource: async (_kind: object, id: unknown) => (id === 'o2' ? { Details: [sold] } : undefined),
+  readSource: async (_kind: object, id: unknown) =>
+    id === 'o2' ? { SalesOrder_Department: 'd1', Details: [sold] } : undefined,
 }))
 vi.mock('@/api/lists', () => ({
   baseList: () => Object.assign(Promise.resolve([]), { value: [] }),
@@ -113,7 +114,6 @@ const leaving: Row = {
   rowId: 'r4',
   SalesOrderId: 'o2',
   Remark: '急单',
-  SalesOrderDepartment: 'd1',
   ...field('SalesOrderEntry', { Id: 'l1', MaterialId: 'm1', MaterialUnit: 'box', Quantity: 10 }),
   ...field('SalesOrderEntry', { WaitOutPutQuantity: 4, WaitOutPutMQuantity: 48, TaxPrice: 8, BatchNo: null }),
 }

@@ -32,10 +32,14 @@ export const salesOutstore: TradeBillKind = {
     prefix: 'SalesOrderEntry',
     open: ['WaitOutPutQuantity', 'WaitOutPutMQuantity'],
     link: 'StockBillEntry_TrackSalesOrderEntry',
-    // the order knows where its goods lie
+    // the order knows where its goods lie, and whose they are
     async completes(rows) {
       const stored = await storedLines(kinds.salesOrder, rows)
-      return rows.map((row, i) => filled(row, stored[i]!.line))
+      return rows.map((row, i) => {
+        const { document: order, line } = stored[i]!
+        const SalesOrderDepartment = row.SalesOrderDepartment || order?.SalesOrder_Department
+        return { ...filled(row, line), SalesOrderDepartment }
+      })
     },
     head: (row) => ({
       StockBill_Receiver: row.SalesOrderCustomer,
