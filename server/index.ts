@@ -146,7 +146,7 @@ async function answer(address: string, entry: Logged, ask: Ask): Promise<Respons
   try {
     const data = await found.answer({ ...ask, path, ...session })
     if (data instanceof Response) return data
-    const text = JSON.stringify({ Succeed: true, Data: data ?? null }, withNulls)
+    const text = JSON.stringify({ Succeed: true, Data: data ?? null, Message: '' }, withNulls)
     return new Response(text, { headers: { 'content-type': 'application/json' } })
   } catch (error) {
     if (error instanceof Refusal) return refused(error)

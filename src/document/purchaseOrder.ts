@@ -7,7 +7,7 @@ import { purchaseOrder as line } from '@/lines/kinds/purchaseOrder'
 import { unitFields } from '@/lines/lineKind'
 import { proposePrices } from '@/lines/proposedPrices'
 import { filled, ownFields, renameRow } from '@/lines/renameRow'
-import { inMainUnits, inNamedUnit } from '@/lines/unitValues'
+import { inNamedUnit, withMainQuantity } from '@/lines/unitValues'
 import { orderInCents } from '@/lines/wholeCents'
 import { currentUser } from '@/session/currentUser'
 import { today } from '@/utils/dates'
@@ -108,13 +108,14 @@ async function create(kind: DocumentKind, applied: readonly Row[] = []): Promise
 
 /** Lines of applications as an order takes them, at the prices that their materials are proposed at. */
 async function appliedLines(applied: readonly Row[], order: Row): Promise<Row[]> {
-  const stored = await storedLines(kinds.purchaseApply, applied, 'PurchaseOrderEntry_PurchaseApplyEntry')
-  const rows = applied.map((row, i) => wholeLine(row, stored[i]!.line))
-  const asked = materialsOf(line, rows)
-  const materials = await asked
-  const counted = rows.map((row) =>
+  const asked = materialsOf(line, applied)
+  const [materials, stored] = await Promise.all([
+    asked,
+    storedLines(kinds.purchaseApply, applied, 'PurchaseOrderEntry_PurchaseApplyEntry'),
+  ])
+  const counted = applied.map((row, i) =>
     inUnits(
-      row,
+      wholeLine(row, stored[i]!.line),
       materials.find(({ value }) => value === row.PurchaseOrderEntry_Material),
     ),
   )
@@ -138,15 +139,12 @@ function wholeLine(row: Row, stored?: Row): Row {
 }
 
 /** An applied line may have no more of its unit than the name. What it says in main units stays: it may be weighed. */
-async function inUnits(row: Row, material: Row = {}): Promise<Row> {
+function inUnits(row: Row, material: Row = {}): Promise<Row> {
   const units = (material.MaterialUnitList ?? []) as MaterialUnit[]
   const names = unitFields(line)
   const main = row[names.mUnit] || findMainUnit(material).mainUnit.Id
   const whole = inNamedUnit({ ...row, units, [names.mUnit]: main }, names)
-  const inMain = await inMainUnits(whole, names, attributeValues(row, line.prefix))
-  const isSame = !row[names.unit] || row[names.unit] === whole[names.unit]
-  return {
-    ...whole,
-    [names.mQuantity]: (isSame && readNumber(row[names.mQuantity])) || inMain(whole[names.unit]),
-  }
+  const isOther = row[names.unit] && row[names.unit] !== whole[names.unit]
+  const counted = isOther ? { ...whole, [names.mQuantity]: 0 } : whole
+  return withMainQuantity(counted, names, attributeValues(row, line.prefix))
 }

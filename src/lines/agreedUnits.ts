@@ -22,14 +22,16 @@ function heldByGoods(line: Row, names: UnitFields): number {
 }
 
 /**
- * The unit for which the prices of a line are that nobody has edited yet. It held as much as the line says, though it may
- * have been corrected since; nothing where nobody can tell how much that is.
+ * The unit for which the prices of a line were agreed: what it remembers, or else its own one. That held as much as the line
+ * says, though it may have been corrected since; nothing where nobody can tell how much that is.
  */
 export async function agreedUnit(
   line: Row,
   names: UnitFields,
   attributes: Row,
 ): Promise<AgreedUnit | undefined> {
+  const known = agreedFor(line)
+  if (known) return known
   const own = await heldByUnit(line, names, attributes)
   const now = own && (await inMainUnits(line, names, attributes))(line[names.unit])
   const said = readNumber(line[names.mQuantity])
@@ -55,17 +57,16 @@ export async function agreedUnits(
 }
 
 /**
- * How the prices of a line follow an edit that has made `edited` of it: they change by `worth`, and the line remembers what
- * they are for. `before` are the attributes of the old line, where these were edited.
+ * How the prices of a line, which are for the `agreed` unit, follow an edit that has made `edited` of it: they change by
+ * `worth`, and the line remembers what they are for.
  */
 export async function followUnits(
   line: Row,
   edited: Row,
+  agreed: AgreedUnit | undefined,
   names: UnitFields,
   attributes: Row,
-  before = attributes,
 ) {
-  const agreed = agreedFor(line) ?? (await agreedUnit(line, names, before))
   const worth = await agreedUnits(edited, agreed, names, attributes)
   return { worth: worth / pricedWorth(line), ...pricedFor(line, agreed, worth) }
 }

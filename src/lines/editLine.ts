@@ -5,7 +5,7 @@ import { readNumber } from '@/utils/numbers'
 import { spread } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import { unitsOf, type UnitOption } from '@/utils/units'
-import { followUnits } from './agreedUnits'
+import { agreedUnit, followUnits } from './agreedUnits'
 import { attributeItem, attributesOf, attributeValues, isBusiness, writtenAttributes } from './attributes'
 import { unitFields, type FormRow, type LineKind } from './lineKind'
 import { linePrice } from './linePrice'
@@ -124,10 +124,11 @@ export function editLine(given: Row, { kind, rate, readOnly, reach }: Surroundin
     }
   }
 
-  /** Changes of a stock bill's line with its prices, and all that follows from them. */
-  async function goodsFollow(changes: Row, before?: Row): Promise<Row> {
+  /** Changes of a stock bill's line with its prices, and all that follows. `before`: the attributes that it had. */
+  async function goodsFollow(changes: Row, before = attributes): Promise<Row> {
     const edited = { ...line, ...changes }
-    const { worth, ...remembered } = await followUnits(line, edited, names, attributes, before)
+    const agreed = await agreedUnit(line, names, before)
+    const { worth, ...remembered } = await followUnits(line, edited, agreed, names, attributes)
     return { ...changes, ...remembered, ...kind.follows!(edited, worth) }
   }
 

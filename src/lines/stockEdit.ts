@@ -7,7 +7,7 @@ import { attributeValues } from './attributes'
 import { otherBill } from './kinds/otherBill'
 import { unitFields } from './lineKind'
 import { materialId, type MaterialStockRow } from './newLine'
-import { agreedFor, hasTyped, keepsAmount, pricedFor, withAmount } from './pricing'
+import { hasTyped, keepsAmount, pricedFor, pricedWorth, withAmount } from './pricing'
 import { lineOfMaterial, placedQuantities, stockValues, storedIn, takenFrom, unitOf } from './stockLine'
 import { countedIn, unitCaptions, unitValues } from './unitValues'
 
@@ -28,17 +28,15 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
   const isEdited = (ending: string) => `StockBillEntry_${ending}` in edits
   const isProposed = !given.F_Id && !hasTyped(given, 'Quantity') && !!readNumber(given[names.mQuantity])
   const follows = isProposed && isEdited('Unit') && !isEdited('Quantity')
-  const agreed = agreedFor(line) ?? (await agreedUnit(line, names, attributes))
+  const agreed = await agreedUnit(line, names, attributes)
   const quantity = follows ? await ofUnit(edits[names.unit]) : undefined
+  if (quantity === '')
+    return { ...edits, ...pricedFor(line, agreed, pricedWorth(line)), [names.quantity]: '' }
   const isUnknown = isEdited('Unit') && !agreed && edits[names.unit] !== line[names.unit]
   if (isUnknown && readNumber(line[names.quantity]) && readNumber(line.StockBillEntry_Amount))
     return { ...edits, ...withAmount(line, true), [names.quantity]: '' }
-  const changes: Row = follows ? { ...edits, [names.quantity]: quantity } : edits
-  if (quantity === '') {
-    const { pricing } = await followUnits(line, { ...line, ...changes }, names, attributes)
-    return { ...changes, pricing }
-  }
 
+  const changes: Row = follows ? { ...edits, [names.quantity]: quantity } : edits
   const edited: Row = { ...line, ...changes }
   const read = (ending: string) => readNumber(edited[`StockBillEntry_${ending}`])
   const counted =
@@ -71,7 +69,7 @@ export async function stockEdit(given: Row, edits: Row): Promise<Row> {
   const { worth, ...remembered } = isPriced
     ? // what was typed is for the unit that the line has now
       { worth: 1, ...pricedFor(line, agreed?.unit === whole[names.unit] ? agreed : undefined) }
-    : await followUnits(line, whole, names, attributes)
+    : await followUnits(line, whole, agreed, names, attributes)
   whole.PlaceDetails = spread((whole.PlaceDetails ?? []) as Row[], read('Quantity'))
   return {
     ...changes,

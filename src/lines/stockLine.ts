@@ -2,7 +2,7 @@ import { isBlank } from '@/component/data-select/choice'
 import { store } from '@/store'
 import type { ExtendAttr } from '@/utils/attributes'
 import { floatSub, formatNum, readNumber } from '@/utils/numbers'
-import { addsUp, placedSum, placeNames, placePrefix, spread } from '@/utils/places'
+import { addsUp, partOf, placedSum, placeNames, placePrefix } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import { findMainUnit, unrounded, type MaterialUnit } from '@/utils/units'
 import { attributesOf } from './attributes'
@@ -85,25 +85,11 @@ export function stockLine(row: Row, source: LineSource): Row {
     [field('ActualWarehousCostPrice')]: 0,
     ExtendAttr: attributesOf(line, prefix),
     Remark: line[field('Remark')] ?? row.Remark,
-    // they hold less where a part is still to come
-    PlaceDetails: spreadWhole(placesOf(own), quantity, (quantity * wholeMain) / whole).filter(
-      (place, _, { length }) => length === 1 || !quantity || readNumber(place[`${placePrefix}_Quantity`]),
-    ),
+    PlaceDetails: partOf(placesOf(own), quantity, (quantity * wholeMain) / whole),
     ...(open && ordered(row)),
     ...(open && whole && orderedAs(wholeMain / whole)),
     ...source.adds(row),
   }
-}
-
-/** Spreads a rounded quantity so that main units stay whole: of 7.5833 boxes, which are 91 pieces, 45 and 46 of these. */
-function spreadWhole(places: readonly Row[], quantity: number, main: number): Row[] {
-  const pieces = unrounded(main, quantity)
-  if (pieces === main || !pieces) return spread(places, quantity)
-  const name = `${placePrefix}_Quantity`
-  return spread(places, pieces).map((place) => ({
-    ...place,
-    [name]: formatNum((readNumber(place[name]) * quantity) / pieces, 4),
-  }))
 }
 
 /** The inspection and the notice through which ordered goods have gone, and what goes along with them. */
@@ -239,6 +225,7 @@ export function placedQuantities(
   return places.map((place, i) => {
     const typed = readNumber(place[`${prefix}_Quantity`])
     const own = i === places.length - 1 ? floatSub(typed, -rest) : typed
+    // the part or the whole may be rounded
     return {
       ...place,
       [`${prefix}_Quantity`]: own,

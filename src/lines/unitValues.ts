@@ -61,6 +61,13 @@ export function inNamedUnit(line: Row, names: UnitFields): Row {
   return nick && own !== named ? { ...line, [names.unit]: named?.Id ?? '', MaterialUnit: nick } : line
 }
 
+/** A line whose main quantity is what its unit tells, where nobody has said any. */
+export async function withMainQuantity(line: Row, names: UnitFields, attributes: Row): Promise<Row> {
+  if (readNumber(line[names.mQuantity]) || !readNumber(line[names.quantity])) return line
+  const inMain = await inMainUnits(line, names, attributes)
+  return { ...line, [names.mQuantity]: inMain(line[names.unit]) }
+}
+
 /** Tells what the line's quantity would be in main units, by the id of its unit; 0 where nobody can tell. */
 export async function inMainUnits(line: Row, names: UnitFields, attributes: Row) {
   const units = await unitCaptions({ ...line, [names.mQuantity]: 0 }, names, attributes)

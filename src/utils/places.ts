@@ -1,5 +1,6 @@
 import { floatAdd, floatSub, formatNum, readNumber } from './numbers'
 import type { Row } from './records'
+import { unrounded } from './units'
 
 /** The names of a line's storage places. */
 export const placeNames = (places: readonly Row[]) =>
@@ -28,4 +29,21 @@ export function spread(places: readonly Row[], quantity: number, prefix = placeP
     return formatNum(part * quantity, digits)
   }
   return places.map((place, i) => ({ ...place, [`${prefix}_Quantity`]: floatSub(upTo(i + 1), upTo(i)) }))
+}
+
+/**
+ * The places of goods of which only a part is meant, `main` main units: those that still hold some. Where the quantity is
+ * rounded, main units stay whole: of 7.5833 boxes, which are 91 pieces, 46 lie in one place and 45 in the other.
+ */
+export function partOf(places: readonly Row[], quantity: number, main: number): Row[] {
+  const name = `${placePrefix}_Quantity`
+  const pieces = unrounded(main, quantity)
+  const parts =
+    pieces && pieces !== main
+      ? spread(places, pieces).map((place) => ({
+          ...place,
+          [name]: formatNum((readNumber(place[name]) * quantity) / pieces, 4),
+        }))
+      : spread(places, quantity)
+  return parts.length > 1 && quantity ? parts.filter((place) => readNumber(place[name])) : parts
 }

@@ -70,8 +70,7 @@ export const productIn: StockBillKind = {
       StockBill_Sender:
         store.departmentList.find(({ DepartmentNick }) => DepartmentNick === nick)?.DepartmentId ??
         // who may not list the departments takes that of the bill which booked them
-        (row.StockBillSender ||
-          ((row.StockBillDepartmentNick ?? nick) === nick ? row.StockBillDepartment : undefined)),
+        (row.StockBillSender || (row.StockBillDepartmentNick === nick ? row.StockBillDepartment : undefined)),
     }),
     adds: (row) => ({
       ...unpriced,

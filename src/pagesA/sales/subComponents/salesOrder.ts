@@ -1,12 +1,10 @@
 import { currenciesWith } from '@/api/currencies'
 import { dictionary, findListed } from '@/api/lists'
 import Tool from '@/common/tool'
-import { isBlank } from '@/component/data-select/choice'
 import { customerTerms } from '@/document/applyCustomer'
 import { gapIn } from '@/document/gaps'
 import { kinds } from '@/document/kinds'
 import type { Found } from '@/document/openDocument'
-import { readDocument } from '@/document/readDocument'
 import { storedLines } from '@/document/storedLines'
 import type { DocumentOptions, DocumentRecord } from '@/document/useDocumentPage'
 import type { Query } from '@/host'
@@ -19,14 +17,16 @@ import { linePrice } from '@/lines/linePrice'
 import { filled, ownFields, renameRow } from '@/lines/renameRow'
 import { repriceLines, taxRuleKnown } from '@/lines/repriceLines'
 import { placedQuantities } from '@/lines/stockLine'
-import { inMainUnits, inNamedUnit } from '@/lines/unitValues'
+import { inNamedUnit, withMainQuantity } from '@/lines/unitValues'
 import { orderInCents } from '@/lines/wholeCents'
 import { currentUser } from '@/session/currentUser'
 import type { Currency } from '@/store'
 import { readNumber } from '@/utils/numbers'
-import { spread } from '@/utils/places'
+import { partOf } from '@/utils/places'
 import type { Row } from '@/utils/records'
 import { salesHeader, storedSales } from './salesHeader'
+
+const names = unitFields(line)
 
 /** What a sales order says to `useDocumentPage`. */
 export const salesOrder: DocumentOptions = {
@@ -74,19 +74,21 @@ const firstEntry = (name: string) =>
  */
 async function fromQuotation(order: DocumentRecord, quoted?: readonly Row[]): Promise<DocumentRecord> {
   if (!quoted) return order
-  const { QuoteOrderId, QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0] ?? {}
-  const stored = await storedLines(kinds.quotation, quoted, 'SalesOrderEntry_QuoteOrderEntry')
-  const [lines, customer, currencies, quotation] = await Promise.all([
-    attachUnits(
-      line,
-      quoted.map((row, i) => wholeLine(row, stored[i]!.line)),
+  const { QuoteOrderCustomerId, QuoteOrderCustomerNick, QuoteOrderCurrency } = quoted[0] ?? {}
+  const quotations = storedLines(kinds.quotation, quoted, 'SalesOrderEntry_QuoteOrderEntry')
+  const [[first], lines, customer, currencies] = await Promise.all([
+    quotations,
+    quotations.then((stored) =>
+      attachUnits(
+        line,
+        quoted.map((row, i) => wholeLine(row, stored[i]!.line)),
+      ),
     ),
     findListed('customerList', ({ F_Id }) => F_Id === QuoteOrderCustomerId),
     currenciesWith(...quoted.map((row) => row.QuoteOrderCurrency)),
-    readDocument(kinds.quotation, QuoteOrderId),
     taxRuleKnown(line),
   ])
-  const { QuoteOrder_Delivery, QuoteOrder_Employee } = (quotation.end === 'answered' && quotation.data) || {}
+  const { QuoteOrder_Delivery, QuoteOrder_Employee } = first?.document ?? {}
   const currency = currencies.find(({ value }) => value === QuoteOrderCurrency)
   const terms = {
     ...order,
@@ -104,14 +106,8 @@ async function fromQuotation(order: DocumentRecord, quoted?: readonly Row[]): Pr
   return { ...terms, Details: orderedLines(await Promise.all(lines.map(inUnits)), terms, currencies) }
 }
 
-/** A quoted line in the unit that its row names, also where that says nothing of the main one. */
-async function inUnits(quoted: Row): Promise<Row> {
-  const names = unitFields(line)
-  const row = inNamedUnit(quoted, names)
-  if (!isBlank(row[names.mQuantity]) || !readNumber(row[names.quantity])) return row
-  const inMain = await inMainUnits(row, names, attributeValues(row, line.prefix))
-  return { ...row, [names.mQuantity]: inMain(row[names.unit]) }
-}
+const inUnits = (row: Row) =>
+  withMainQuantity(inNamedUnit(row, names), names, attributeValues(row, line.prefix))
 
 /** A quoted line with what its row leaves out. How much of it is planned the row alone tells. */
 const wholeLine = (row: Row, stored?: Row): Row => ({
@@ -136,7 +132,7 @@ export function orderedLines(quoted: readonly Row[], order: Row, currencies: rea
     // that of all that was quoted
     const total = { [`${line.prefix}_Total`]: 0 }
     const [planned, main] = [own.SalesOrderEntry_Quantity, own.SalesOrderEntry_MQuantity].map(readNumber)
-    const places = spread((own.PlaceDetails ?? []) as Row[], planned!)
+    const places = partOf((own.PlaceDetails ?? []) as Row[], planned!, main!)
     return {
       ...priced,
       ...linePrice({ ...priced, ...total }, quantity, priced![quantity], { ...line, rate }),
